@@ -1,0 +1,114 @@
+#include "dtm/foundation/Conversions.h"
+
+#include <algorithm>
+#include <charconv>
+#include <limits>
+#include <stdexcept>
+
+#include "platform/text/Format.h"
+
+namespace {
+
+[[noreturn]] void RefuseFormat() { throw std::runtime_error("Input format is not valid"); }
+[[noreturn]] void RefuseRange() { throw std::runtime_error("Value is out of range"); }
+
+/// The text without leading white space.
+std::u16string_view Start(std::u16string_view text) {
+  if (text.empty()) throw std::invalid_argument("Input is empty");
+  while (!text.empty() && (text.front() == u' ' || (text.front() >= u'\t' && text.front() <= u'\r'))) text.remove_prefix(1);
+  return text;
+}
+
+int DigitValue(char16_t c) {
+  if (c >= u'0' && c <= u'9') return c - u'0';
+  if ((c | 32) >= u'a' && (c | 32) <= u'z') return (c | 32) - u'a' + 10;
+  return 99;
+}
+
+template <typename T>
+T ToWhole(std::u16string_view text, int base) {
+  text = Start(text);
+  const bool negative = !text.empty() && text.front() == u'-';
+  if (negative && std::is_unsigned_v<T>) RefuseFormat();
+  if (negative || text.starts_with(u'+')) text.remove_prefix(1);
+  const bool hexPrefix = text.size() > 2 && text[0] == u'0' && (text[1] | 32) == u'x' && DigitValue(text[2]) < 16;
+  if (hexPrefix && (base == 0 || base == 16)) {
+    text.remove_prefix(2);
+    base = 16;
+  } else if (base == 0) {
+    base = text.starts_with(u'0') ? 8 : 10;
+  }
+  if (text.empty()) RefuseFormat();
+  std::int64_t value = 0;
+  for (const char16_t c : text) {
+    const int digit = DigitValue(c);
+    if (digit >= base) RefuseFormat();
+    value = std::min<std::int64_t>(value * base + digit, std::numeric_limits<std::int64_t>::max() / 64);
+  }
+  if (negative) value = -value;
+  if (value < std::numeric_limits<T>::min() || value > std::numeric_limits<T>::max()) RefuseRange();
+  return static_cast<T>(value);
+}
+
+}  // namespace
+
+std::int32_t CConversions::ToLong(std::u16string_view text, int base) { return ToWhole<std::int32_t>(text, base); }
+std::int16_t CConversions::ToInt16(std::u16string_view text, int base) { return ToWhole<std::int16_t>(text, base); }
+std::int8_t CConversions::ToInt8(std::u16string_view text, int base) { return ToWhole<std::int8_t>(text, base); }
+std::uint32_t CConversions::ToUnsignedLong(std::u16string_view text, int base) { return ToWhole<std::uint32_t>(text, base); }
+std::uint16_t CConversions::ToUInt16(std::u16string_view text, int base) { return ToWhole<std::uint16_t>(text, base); }
+std::uint8_t CConversions::ToUInt8(std::u16string_view text, int base) { return ToWhole<std::uint8_t>(text, base); }
+
+double CConversions::ToDouble(std::u16string_view text) {
+  text = Start(text);
+  if (text.starts_with(u'+')) {
+    text.remove_prefix(1);
+    if (text.starts_with(u'-')) RefuseFormat();
+  }
+  // Only decimal numbers: no "nan", "inf" or hexadecimal digits.
+  if (text.empty() || text.find_first_not_of(u"0123456789.eE+-") != text.npos) RefuseFormat();
+  const std::string plain(text.begin(), text.end());
+  double value = 0;
+  const auto [end, error] = std::from_chars(plain.data(), plain.data() + plain.size(), value);
+  if (error == std::errc::invalid_argument || end != plain.data() + plain.size()) RefuseFormat();
+  if (error == std::errc::result_out_of_range) RefuseRange();
+  return value;
+}
+
+bool CConversions::ToBool(std::u16string_view text) {
+  if (text.empty() || text == u"0" || text == u"false") return false;
+  if (text == u"1" || text == u"true") return true;
+  RefuseFormat();
+}
+
+Text CConversions::ToString(std::int32_t value) { return Format(u"%d", value); }
+Text CConversions::ToString(std::uint32_t value) { return Format(u"%u", value); }
+Text CConversions::ToString(double value) { return Format(u"%.18g", value); }
+
+Text CConversions::ToHexString(std::span<const std::uint8_t> bytes) {
+  constexpr char16_t kDigits[] = u"0123456789ABCDEF";
+  std::u16string text;
+  text.reserve(bytes.size() * 2);
+  for (const std::uint8_t byte : bytes) {
+    text += kDigits[byte >> 4];
+    text += kDigits[byte & 15];
+  }
+  return text;
+}
+
+std::vector<std::uint8_t> CConversions::to_byte_array(std::u16string_view hex, bool removeSpaces) {
+  std::u16string dense;
+  if (removeSpaces) {
+    std::copy_if(hex.begin(), hex.end(), std::back_inserter(dense), [](char16_t c) { return c != u' '; });
+    hex = dense;
+  }
+  if (hex.size() % 2 != 0) throw std::invalid_argument("Invalid argument at CConversions::to_byte_array");
+  std::vector<std::uint8_t> bytes(hex.size() / 2);
+  for (std::size_t i = 0; i < bytes.size(); ++i) {
+    const int high = DigitValue(hex[2 * i]);
+    const int low = DigitValue(hex[2 * i + 1]);
+    if (high > 15 || low > 15) RefuseFormat();
+    bytes[i] = static_cast<std::uint8_t>(high << 4 | low);
+  }
+  return bytes;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "platform/com/Types.h"
+
+/// Strict conversions between texts and values. The whole text must be the value; leading white space is accepted.
+/// Failures are standard exceptions: "Input is empty", "Input format is not valid", "Value is out of range".
+class CConversions {
+ public:
+  /// The base is 2 to 36, or 0 to tell it by a leading "0x" or "0".
+  static std::int32_t ToLong(std::u16string_view text, int base = 10);
+  static std::int32_t ToInt32(std::u16string_view text, int base = 10) { return ToLong(text, base); }
+  static std::int16_t ToInt16(std::u16string_view text, int base = 10);
+  static std::int8_t ToInt8(std::u16string_view text, int base = 10);
+  static std::uint32_t ToUnsignedLong(std::u16string_view text, int base = 10);
+  static std::uint32_t ToUInt32(std::u16string_view text, int base = 10) { return ToUnsignedLong(text, base); }
+  static std::uint16_t ToUInt16(std::u16string_view text, int base = 10);
+  static std::uint8_t ToUInt8(std::u16string_view text, int base = 10);
+  static double ToDouble(std::u16string_view text);
+
+  /// "1" and "true", "0", "false" and the empty text; nothing else.
+  static bool ToBool(std::u16string_view text);
+  static bool ToBool(VARIANT_BOOL value) { return value == VARIANT_TRUE; }
+  static VARIANT_BOOL ToVariantBool(bool value) { return value ? VARIANT_TRUE : VARIANT_FALSE; }
+
+  static Text ToString(std::int32_t value);
+  static Text ToString(std::uint32_t value);
+  static Text ToString(double value);  ///< with 18 significant digits
+  static Text ToString(bool value) { return value ? u"1" : u"0"; }
+  /// "VARIANT_TRUE" or "VARIANT_FALSE"
+  static Text VariantBoolToString(VARIANT_BOOL value) { return ToBool(value) ? u"VARIANT_TRUE" : u"VARIANT_FALSE"; }
+
+  /// Two upper-case hexadecimal digits a byte.
+  static Text ToHexString(std::span<const std::uint8_t> bytes);
+  static std::vector<std::uint8_t> to_byte_array(std::u16string_view hex, bool removeSpaces = false);
+};

@@ -1,0 +1,26 @@
+#include "dtm/foundation/FilePaths.h"
+
+#include <dlfcn.h>
+
+bool FileExists(std::u16string_view path) {
+  std::error_code ignored;
+  return std::filesystem::exists(NativePath(path), ignored);
+}
+
+Text CombineFilePath(const Text& folder, std::u16string_view file) {
+  if (folder.empty()) return Text(u".\\") + file;
+  const char16_t last = folder[folder.size() - 1];
+  return (last == u'\\' || last == u'/' ? folder : folder + u"\\") + file;
+}
+
+Text CombineSlashPath(const Text& first, std::u16string_view second) {
+  return (first.ends_with(u"/") ? first : first + u"/") + second;
+}
+
+Text GetModulePath(const void* addressInModule) {
+  Dl_info module{};
+  std::error_code ignored;
+  if (dladdr(addressInModule, &module) == 0 || !module.dli_fname) return {};
+  const auto file = std::filesystem::absolute(module.dli_fname, ignored);
+  return Text::FromUtf8(file.parent_path().string()) + u"/";
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "platform/text/Paths.h"
+
+bool FileExists(std::u16string_view path);
+/// Puts a separator between the two unless the folder ends with one; an empty folder counts as ".\".
+Text CombineFilePath(const Text& folder, std::u16string_view file);
+Text CombineSlashPath(const Text& first, std::u16string_view second);
+/// The folder of the module that holds the address, with a separator at its end. Data files lie there.
+Text GetModulePath(const void* addressInModule);

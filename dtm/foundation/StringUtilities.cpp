@@ -1,0 +1,117 @@
+#include "dtm/foundation/StringUtilities.h"
+
+#include <algorithm>
+#include <array>
+#include <stdexcept>
+
+#include "platform/text/Format.h"
+
+namespace {
+
+constexpr std::u16string_view kWhitespace = u" \n\t\r";
+
+char16_t FoldAscii(char16_t c) { return c >= u'A' && c <= u'Z' ? c + 32 : c; }
+
+/// Letters of the Latin-1, Greek and Cyrillic ranges keep their two cases a fixed step apart.
+char16_t Lower(char16_t c) {
+  if ((c >= u'A' && c <= u'Z') || (c >= 0xC0 && c <= 0xDE && c != 0xD7) || (c >= 0x391 && c <= 0x3A9) ||
+      (c >= 0x410 && c <= 0x42F)) {
+    return c + 32;
+  }
+  if (c >= 0x400 && c <= 0x40F) return c + 80;
+  return c;
+}
+
+char16_t Upper(char16_t c) {
+  if (c == 0xF7 || c == 0x3C2) return c;
+  if (c >= 0x450 && c <= 0x45F) return c - 80;
+  return c >= 32 && Lower(c - 32) == c ? c - 32 : c;
+}
+
+template <typename Function>
+Text Map(std::u16string_view text, Function function) {
+  std::u16string out(text);
+  std::transform(out.begin(), out.end(), out.begin(), function);
+  return out;
+}
+
+void CheckTransfer(HRESULT result, std::uint32_t done, std::uint32_t wanted, const char16_t* message) {
+  if (result != S_OK || done != wanted) {
+    throw std::runtime_error(Format(message, result != S_OK ? result : S_FALSE).ToUtf8());
+  }
+}
+
+constexpr const char16_t* kWriteFailed = u"CStringUtilities::WriteToStream: Failed writing to stream. HRESULT=%d";
+constexpr const char16_t* kReadFailed = u"CStringUtilities::ReadFromStream: Failed reading from stream. HRESULT=%d";
+
+}  // namespace
+
+bool CStringUtilities::IsEqual(std::u16string_view a, std::u16string_view b, bool ignoreCase) {
+  return ignoreCase ? std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                                 [](char16_t x, char16_t y) { return FoldAscii(x) == FoldAscii(y); })
+                    : a == b;
+}
+
+Text CStringUtilities::ToLower(std::u16string_view text) { return Map(text, Lower); }
+Text CStringUtilities::ToUpper(std::u16string_view text) { return Map(text, Upper); }
+
+Text CStringUtilities::TrimLeft(std::u16string_view text) {
+  return text.substr(std::min(text.find_first_not_of(kWhitespace), text.size()));
+}
+
+Text CStringUtilities::TrimRight(std::u16string_view text) {
+  return text.substr(0, text.find_last_not_of(kWhitespace) + 1);
+}
+
+Text CStringUtilities::Trim(std::u16string_view text) { return TrimLeft(TrimRight(text)); }
+
+Text CStringUtilities::Replace(const Text& text, std::u16string_view token, std::u16string_view replacement) {
+  const std::size_t at = text.find(token);
+  if (at == Text::npos) return text;
+  std::u16string out(text.view());
+  return out.replace(at, token.size(), replacement);
+}
+
+Text CStringUtilities::GetTextAfterLastOf(std::u16string_view text, std::u16string_view characters) {
+  return text.substr(text.find_last_of(characters) + 1);
+}
+
+Text CStringUtilities::GetTextBeforeFirstOf(std::u16string_view text, std::u16string_view characters) {
+  return text.substr(0, text.find_first_of(characters));
+}
+
+void CStringUtilities::WriteToStream(const Text& text, IStream* stream) {
+  if (!stream) throw std::invalid_argument("CStringUtilities::WriteToStream: Stream is null");
+  const auto count = static_cast<std::uint32_t>(text.size() * 2);
+  std::string bytes;
+  bytes.reserve(count + 4);
+  for (int shift = 0; shift < 32; shift += 8) bytes += static_cast<char>(count >> shift);
+  for (const char16_t c : text) {
+    bytes += static_cast<char>(c);
+    bytes += static_cast<char>(c >> 8);
+  }
+  std::uint32_t written = 0;
+  const auto length = static_cast<std::uint32_t>(bytes.size());
+  const HRESULT result = stream->Write(bytes.data(), length, &written);
+  CheckTransfer(result, written, length, kWriteFailed);
+}
+
+Text CStringUtilities::ReadFromStream(IStream* stream) {
+  if (!stream) throw std::invalid_argument("CStringUtilities::ReadFromStream: Stream is null");
+  std::array<std::uint8_t, 4096> part;
+  std::uint32_t read = 0;
+  HRESULT result = stream->Read(part.data(), 4, &read);
+  CheckTransfer(result, read, 4, kReadFailed);
+  std::uint32_t left = part[0] | part[1] << 8 | part[2] << 16 | std::uint32_t{part[3]} << 24;
+  if (left % 2 != 0) throw std::runtime_error("CStringUtilities::ReadFromStream: Odd byte count");
+  // In pieces: the count may be a lie, so memory grows only with what arrives.
+  std::u16string text;
+  while (left > 0) {
+    const auto wanted = std::min<std::uint32_t>(left, part.size());
+    result = stream->Read(part.data(), wanted, &read);
+    CheckTransfer(result, read, wanted, kReadFailed);
+    for (std::uint32_t i = 0; i < wanted; i += 2) text += static_cast<char16_t>(part[i] | part[i + 1] << 8);
+    left -= wanted;
+  }
+  return text;
+}

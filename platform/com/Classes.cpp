@@ -1,0 +1,3 @@
+#include "platform/com/Classes.h"
+
+Text ProgIdFromClassId(const GUID&) { return {}; }

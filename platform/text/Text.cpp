@@ -1,0 +1,151 @@
+#include "platform/text/Text.h"
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+#include <new>
+#include <ostream>
+#include <stdexcept>
+
+namespace {
+
+constexpr char32_t kReplacement = 0xFFFD;
+
+// Windows-1252 from 0x80 to 0x9F; below and above it agrees with Unicode. 0 marks an unused code.
+constexpr std::array<char16_t, 32> kAnsiHigh = {
+    0x20AC, 0,      0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160, 0x2039, 0x0152, 0,
+    0x017D, 0,      0,      0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A,
+    0x0153, 0,      0x017E, 0x0178};
+
+void AppendUtf16(std::u16string& out, char32_t code) {
+  if (code < 0x10000) {
+    out += static_cast<char16_t>(code);
+  } else {
+    code -= 0x10000;
+    out += static_cast<char16_t>(0xD800 + (code >> 10));
+    out += static_cast<char16_t>(0xDC00 + (code & 0x3FF));
+  }
+}
+
+void AppendUtf8(std::string& out, char32_t code) {
+  if (code < 0x80) {
+    out += static_cast<char>(code);
+    return;
+  }
+  if (code < 0x800) {
+    out += static_cast<char>(0xC0 | code >> 6);
+  } else {
+    if (code < 0x10000) {
+      out += static_cast<char>(0xE0 | code >> 12);
+    } else {
+      out += static_cast<char>(0xF0 | code >> 18);
+      out += static_cast<char>(0x80 | (code >> 12 & 0x3F));
+    }
+    out += static_cast<char>(0x80 | (code >> 6 & 0x3F));
+  }
+  out += static_cast<char>(0x80 | (code & 0x3F));
+}
+
+/// Takes one character from the front of a text that is not empty.
+char32_t TakeUtf8(std::string_view& text) {
+  const auto first = static_cast<unsigned char>(text.front());
+  text.remove_prefix(1);
+  if (first < 0x80) return first;
+  const int more = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 && first < 0xF0 ? 2 : first >= 0xC2 && first < 0xE0 ? 1 : 0;
+  if (more == 0 || text.size() < static_cast<std::size_t>(more)) return kReplacement;
+  char32_t code = first & (0x3F >> more);
+  for (int i = 0; i < more; ++i) {
+    const auto next = static_cast<unsigned char>(text[i]);
+    if ((next & 0xC0) != 0x80) return kReplacement;
+    code = code << 6 | (next & 0x3F);
+  }
+  constexpr char32_t kSmallest[] = {0, 0x80, 0x800, 0x10000};
+  if (code < kSmallest[more] || code > 0x10FFFF || (code >= 0xD800 && code < 0xE000)) return kReplacement;
+  text.remove_prefix(more);
+  return code;
+}
+
+}  // namespace
+
+Text::Shared* Text::Allocate(size_type capacity) {
+  if (capacity > UINT32_MAX / sizeof(char16_t)) throw std::length_error("Text is too long");
+  void* memory = ::operator new(sizeof(Shared) + (capacity + 1) * sizeof(char16_t));
+  return new (memory) Shared{1, 0, static_cast<std::uint32_t>(capacity)};
+}
+
+void Text::Release() noexcept {
+  if (shared_ && shared_->references.fetch_sub(1, std::memory_order_acq_rel) == 1) ::operator delete(shared_);
+  shared_ = nullptr;
+}
+
+Text::Text(std::u16string_view text) {
+  if (!text.empty()) *this += text;
+}
+
+Text& Text::operator+=(std::u16string_view more) {
+  if (more.empty()) return *this;
+  const size_type length = size() + more.size();
+  if (!shared_ || shared_->references.load(std::memory_order_acquire) != 1 || shared_->capacity < length) {
+    // Room to grow only for texts that are being added to, not for the many that are made once.
+    Shared* bigger = Allocate(shared_ ? length + length / 2 : length);
+    std::copy_n(c_str(), size(), bigger->Characters());
+    bigger->length = static_cast<std::uint32_t>(size());
+    std::copy_n(more.data(), more.size(), bigger->Characters() + size());  // "more" may be part of this text
+    Release();
+    shared_ = bigger;
+  } else {
+    std::copy_n(more.data(), more.size(), shared_->Characters() + size());
+  }
+  shared_->length = static_cast<std::uint32_t>(length);
+  shared_->Characters()[length] = 0;
+  return *this;
+}
+
+Text Text::FromUtf8(std::string_view utf8) {
+  std::u16string out;
+  out.reserve(utf8.size());
+  while (!utf8.empty()) AppendUtf16(out, TakeUtf8(utf8));
+  return out;
+}
+
+std::string Text::ToUtf8() const {
+  std::string out;
+  out.reserve(size());
+  for (size_type i = 0; i < size(); ++i) {
+    char32_t code = (*this)[i];
+    if (code >= 0xD800 && code < 0xDC00 && i + 1 < size() && (*this)[i + 1] >= 0xDC00 && (*this)[i + 1] < 0xE000) {
+      code = 0x10000 + ((code - 0xD800) << 10) + ((*this)[++i] - 0xDC00);
+    } else if (code >= 0xD800 && code < 0xE000) {
+      code = kReplacement;
+    }
+    AppendUtf8(out, code);
+  }
+  return out;
+}
+
+Text Text::FromAnsi(std::string_view ansi) {
+  std::u16string out;
+  out.reserve(ansi.size());
+  for (const char c : ansi) {
+    const auto byte = static_cast<unsigned char>(c);
+    const char16_t high = byte >= 0x80 && byte < 0xA0 ? kAnsiHigh[byte - 0x80] : 0;
+    out += high ? high : static_cast<char16_t>(byte);
+  }
+  return out;
+}
+
+std::string Text::ToAnsi() const {
+  std::string out;
+  out.reserve(size());
+  for (const char16_t c : *this) {
+    if (c < 0x80 || (c >= 0xA0 && c < 0x100)) {
+      out += static_cast<char>(c);
+    } else {
+      const auto high = std::find(kAnsiHigh.begin(), kAnsiHigh.end(), c);
+      out += high != kAnsiHigh.end() ? static_cast<char>(0x80 + (high - kAnsiHigh.begin())) : '?';
+    }
+  }
+  return out;
+}
+
+std::ostream& operator<<(std::ostream& out, const Text& text) { return out << text.ToUtf8(); }
