@@ -65,8 +65,9 @@ Text FormatSourceLocation(std::u16string_view function, std::u16string_view file
 }
 
 Text Here(std::source_location place) {
-  return FormatSourceLocation(Text::FromUtf8(QualifiedName(place.function_name())), Text::FromUtf8(place.file_name()),
-                              place.line());
+  std::string_view file = place.file_name();
+  while (file.starts_with("../")) file.remove_prefix(3);  // compiler caches write paths relative to the build folder
+  return FormatSourceLocation(Text::FromUtf8(QualifiedName(place.function_name())), Text::FromUtf8(file), place.line());
 }
 
 CBaseException CBaseException::WithDescription(Text location, Text description, Text message) {
