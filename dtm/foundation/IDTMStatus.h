@@ -102,8 +102,8 @@ class IDTMStatus {
 
   virtual DtmState GetState() const = 0;
   /// Throws code 518 when the current state does not lead to the new one; asking for the current state does nothing.
-  /// Tells the frame and the open controls before it returns, so hold no lock that they could need. The reason goes
-  /// with a fall back to CommunicationSet: a communication-error document.
+  /// The frame hears of it inside this call, so hold no lock that it could need. The reason goes with a fall back to
+  /// CommunicationSet: a communication-error document.
   virtual void SetState(DtmState state, const Text& reason = {}) = 0;
   /// Throws code 525 when the call is not allowed in the current state.
   virtual void VerifyCondition(DtmCallCondition call) const = 0;

@@ -11,6 +11,10 @@ class IUIManager {
 
   /// The kinds and their texts are those of UpdateKind.
   virtual void NotifyAll(std::int32_t kind, const Text& text) = 0;
+  /// Tells all controls one status value of the DTM, under the name of its attribute.
+  void NotifyDtmInfo(std::u16string_view attribute, std::u16string_view value) {
+    NotifyAll(UpdateKind::kDtmInfo, Text(u"<DTMInfo ") + attribute + u"='" + value + u"' />");
+  }
   /// Notifies the control with this ProgID, when it is open.
   virtual void NotifyControl(const Text& progId, std::int32_t kind, const Text& text) = 0;
 
