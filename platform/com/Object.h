@@ -77,6 +77,9 @@ class ComPtr {
   I* object_ = nullptr;
 };
 
+/// How many COM objects of this module exist: they keep it loaded. Every module has a counter of its own.
+[[gnu::visibility("hidden")]] inline std::atomic<std::uint32_t> moduleUses = 0;
+
 /// Implements IUnknown for a class that offers the given interfaces. A new object has no references; the first ComPtr
 /// to it takes one, and the last to go deletes it. The first interface also answers for IUnknown and IDispatch.
 template <typename First, typename... Others>
@@ -97,15 +100,18 @@ class ComObject : public First, public Others... {
   std::uint32_t AddRef() override { return ++references_; }
   std::uint32_t Release() override {
     const std::uint32_t left = --references_;
-    if (left == 0) delete this;
+    if (left == 0) {
+      references_ = 0x40000000;  // what the destructor hands out and takes back must not delete the object again
+      delete this;
+    }
     return left;
   }
 
  protected:
-  ComObject() = default;
+  ComObject() { ++moduleUses; }
   ComObject(const ComObject&) = delete;
   ComObject& operator=(const ComObject&) = delete;
-  virtual ~ComObject() = default;
+  virtual ~ComObject() { --moduleUses; }
 
  private:
   std::atomic<std::uint32_t> references_ = 0;

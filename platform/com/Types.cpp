@@ -47,9 +47,14 @@ Text ComError::ErrorMessage() const {
       {E_ACCESSDENIED, u"Access is denied."},
       {E_OUTOFMEMORY, u"Not enough memory resources are available to complete this operation."},
       {E_INVALIDARG, u"The parameter is incorrect."},
+      {CLASS_E_CLASSNOTAVAILABLE, u"ClassFactory cannot supply requested class"},
       {REGDB_E_CLASSNOTREG, u"Class not registered"},
+      {REGDB_E_IIDNOTREG, u"Interface not registered"},
+      {CO_E_NOTINITIALIZED, u"CoInitialize has not been called."},
       {CO_E_CLASSSTRING, u"Invalid class string"},
+      {CO_E_DLLNOTFOUND, u"DLL for class could not be found"},
       {DISP_E_TYPEMISMATCH, u"Type mismatch."},
+      {RPC_E_SERVERFAULT, u"The server threw an exception."},
       {RPC_E_DISCONNECTED, u"The object invoked has disconnected from its clients."},
   };
   for (const Row& row : kTexts) {

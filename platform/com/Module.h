@@ -1,0 +1,57 @@
+#pragma once
+
+#include <exception>
+#include <vector>
+
+#include "platform/com/Object.h"
+
+// What makes a shared library a module. One of its source files includes this header and names the classes:
+//
+//   const ModuleClass<CDTMCore> dtmCore(kDTMCoreClassId);
+
+struct ModuleClassEntry {
+  GUID classId;
+  HRESULT (*create)(IUnknown** object);
+};
+[[gnu::visibility("hidden")]] inline std::vector<ModuleClassEntry> moduleClasses;
+
+/// Offers a class, while the module is loaded. When the class has a FinalConstruct, it is called once the new object is
+/// counted, so that it may hand itself out; an object that fails there is released, and must not hold itself.
+template <typename T>
+class ModuleClass {
+ public:
+  explicit ModuleClass(const GUID& classId) { moduleClasses.push_back({classId, &Create}); }
+
+ private:
+  static HRESULT Create(IUnknown** result) {
+    const ComPtr<T> object(new T);
+    if constexpr (requires { object->FinalConstruct(); }) {
+      const HRESULT constructed = object->FinalConstruct();
+      if (Failed(constructed)) return constructed;
+    }
+    return object->QueryInterface(IUnknown::IID, reinterpret_cast<void**>(result));
+  }
+};
+
+#define MODULE_EXPORT extern "C" [[gnu::visibility("default"), gnu::used]] inline HRESULT
+
+MODULE_EXPORT DllCreateInstance(const GUID& classId, IUnknown** object) {
+  try {
+    for (const ModuleClassEntry& entry : moduleClasses) {
+      if (entry.classId == classId) return entry.create(object);
+    }
+    return CLASS_E_CLASSNOTAVAILABLE;
+  } catch (const ComError& e) {
+    SetErrorInfo({{}, e.Source(), e.Description()});
+    return e.Error();
+  } catch (const std::exception& e) {
+    SetErrorInfo({{}, {}, Text::FromUtf8(e.what())});
+    return E_FAIL;
+  } catch (...) {
+    return E_FAIL;
+  }
+}
+
+MODULE_EXPORT DllCanUnloadNow() { return moduleUses == 0 ? S_OK : S_FALSE; }
+
+#undef MODULE_EXPORT

@@ -1,0 +1,202 @@
+#include "platform/threads/ThreadState.h"
+
+#include <algorithm>
+#include <utility>
+
+/// Signalled while nobody but the asking thread has anything to do.
+class ThreadState::Settled final : public Waitable {
+ public:
+  using Waitable::WakeWaiters;
+
+ private:
+  bool IsSignalled(const ThreadState& asking) const override;
+};
+
+namespace {
+
+/// Never destroyed: threads may outlive the program's static objects.
+template <typename T>
+T& Immortal() {
+  static T& object = *new T;
+  return object;
+}
+
+std::vector<ThreadState*>& Threads() { return Immortal<std::vector<ThreadState*>>(); }
+
+}  // namespace
+
+bool ThreadState::Settled::IsSignalled(const ThreadState& asking) const {
+  return asking.queue_.empty() && std::ranges::all_of(Threads(), [&](const ThreadState* thread) {
+           return thread == &asking || thread->IsAtRest();
+         });
+}
+
+struct ThreadState::Holder {
+  std::shared_ptr<ThreadState> state;
+  ~Holder() {
+    if (state) state->End();
+    state.reset();
+  }
+  static Holder& Get() {
+    thread_local Holder holder;
+    return holder;
+  }
+};
+
+std::mutex& ThreadState::Lock() { return Immortal<std::mutex>(); }
+
+ThreadState::ThreadState(bool started) : tasks_(started) {
+  const std::lock_guard lock(Lock());
+  Threads().push_back(this);
+}
+
+ThreadState& ThreadState::Current() {
+  std::shared_ptr<ThreadState>& state = Holder::Get().state;
+  if (!state) state = std::make_shared<ThreadState>(false);
+  return *state;
+}
+
+void ThreadState::Adopt() { Holder::Get().state = shared_from_this(); }
+
+void ThreadState::End() {
+  std::deque<Work> dropped;
+  {
+    const std::lock_guard lock(Lock());
+    acceptsWork_ = false;
+    dropped.swap(queue_);
+  }
+  dropped.clear();
+  const std::lock_guard lock(Lock());
+  ended.signalled_ = true;
+  std::erase(Threads(), this);
+  // Whoever waits for this thread, for a mutex that it owned, or for the system to come to rest.
+  for (ThreadState* thread : Threads()) thread->wake_.notify_one();
+}
+
+bool ThreadState::Post(std::function<void()> work, const void* owner) {
+  const std::lock_guard lock(Lock());
+  if (!(owner ? acceptsWork_ : acceptsCalls_)) return false;
+  queue_.push_back({std::move(work), owner});
+  wake_.notify_one();
+  return true;
+}
+
+void ThreadState::Drop(const void* owner) {
+  std::vector<Work> dropped;
+  const std::lock_guard lock(Lock());
+  const auto kept =
+      std::stable_partition(queue_.begin(), queue_.end(), [&](const Work& w) { return w.owner != owner; });
+  dropped.assign(std::move_iterator(kept), std::move_iterator(queue_.end()));
+  queue_.erase(kept, queue_.end());
+}
+
+void ThreadState::AcceptCalls(bool accept) {
+  std::unique_lock lock(Lock());
+  while (!accept && ServeOne(Serve::Calls, lock)) {
+  }
+  acceptsCalls_ = accept;
+}
+
+std::uint32_t ThreadState::Wait(std::initializer_list<Waitable*> waitables, std::uint32_t limit, Serve serve) {
+  const auto now = std::chrono::steady_clock::now;
+  const Waiting waiting{waitables, limit, now() + std::chrono::milliseconds(limit)};
+  std::unique_lock lock(Lock());
+  while (true) {
+    if (Waitable* const* signalled = FindSignalled(waitables)) {
+      (*signalled)->Obtain(*this);
+      return static_cast<std::uint32_t>(signalled - waitables.begin());
+    }
+    if (ServeOne(serve, lock)) continue;
+    if (limit != INFINITE && now() >= waiting.deadline) return WAIT_TIMEOUT;
+    Block(waiting, lock);
+  }
+}
+
+bool ThreadState::ServeOne(Serve serve, std::unique_lock<std::mutex>& lock) {
+  if (serve == Serve::Nothing) return false;
+  const auto next = std::ranges::find_if(queue_, [&](const Work& w) { return serve == Serve::Messages || !w.owner; });
+  if (next == queue_.end()) return false;
+  std::function<void()> run = std::move(next->run);
+  queue_.erase(next);
+  ++tasks_;
+  lock.unlock();
+  const auto finish = [&] {
+    lock.lock();
+    --tasks_;
+    Immortal<Settled>().WakeWaiters();
+  };
+  try {
+    std::exchange(run, nullptr)();  // what the work holds goes with it, before the thread takes the next
+  } catch (...) {
+    finish();
+    throw;
+  }
+  finish();
+  return true;
+}
+
+void ThreadState::Block(const Waiting& waiting, std::unique_lock<std::mutex>& lock) {
+  for (Waitable* waitable : waiting.waitables) waitable->waiters_.push_back(this);
+  waiting_ = &waiting;
+  Immortal<Settled>().WakeWaiters();
+  if (waiting.limit == INFINITE) {
+    wake_.wait(lock);
+  } else {
+    wake_.wait_until(lock, waiting.deadline);
+  }
+  waiting_ = nullptr;
+  for (Waitable* waitable : waiting.waitables) std::erase(waitable->waiters_, this);
+}
+
+Waitable* const* ThreadState::FindSignalled(std::initializer_list<Waitable*> waitables) const {
+  const auto found = std::ranges::find_if(waitables, [this](const Waitable* w) { return w->IsSignalled(*this); });
+  return found == waitables.end() ? nullptr : found;
+}
+
+bool ThreadState::IsAtRest() const {
+  if (!queue_.empty()) return false;
+  return tasks_ == 0 || (waiting_ && waiting_->limit == INFINITE && !FindSignalled(waiting_->waitables));
+}
+
+bool ThreadState::WaitUntilSettled(std::uint32_t limit) {
+  return Current().Wait({&Immortal<Settled>()}, limit, Serve::Messages) == 0;
+}
+
+void Waitable::WakeWaiters() {
+  for (ThreadState* thread : waiters_) thread->wake_.notify_one();
+}
+
+void Event::Set() {
+  const std::lock_guard lock(ThreadState::Lock());
+  signalled_ = true;
+  WakeWaiters();
+}
+
+void Event::Reset() {
+  const std::lock_guard lock(ThreadState::Lock());
+  signalled_ = false;
+}
+
+bool Mutex::Wait(std::uint32_t limit) { return WaitForAny({this}, limit) == 0; }
+
+void Mutex::Release() {
+  const ThreadState& thread = ThreadState::Current();
+  const std::lock_guard lock(ThreadState::Lock());
+  if (owner_.get() != &thread || --count_ > 0) return;
+  owner_.reset();
+  WakeWaiters();
+}
+
+bool Mutex::IsSignalled(const ThreadState& thread) const {
+  return !owner_ || owner_.get() == &thread || owner_->HasEnded();
+}
+
+void Mutex::Obtain(ThreadState& thread) {
+  if (owner_.get() != &thread) count_ = 0;
+  owner_ = thread.shared_from_this();
+  ++count_;
+}
+
+std::uint32_t WaitForAny(std::initializer_list<Waitable*> waitables, std::uint32_t limit, Serve serve) {
+  return ThreadState::Current().Wait(waitables, limit, serve);
+}
