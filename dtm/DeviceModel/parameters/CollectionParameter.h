@@ -18,7 +18,7 @@ class CCollectionParameter final : public CParameterBase {
  public:
   struct Member {
     ParameterId id;
-    ParameterPath path;  ///< the way on when that parameter is a collection too
+    ParameterPath path = {};  ///< the way on when that parameter is a collection too
   };
 
   CCollectionParameter(ParameterId id, Text name, CVirtualMemory& store, EParameterType type,

@@ -6,6 +6,8 @@
 /// and reads it in decimal.
 class CEnumParameterBase : public CPrimitiveParameter {
  public:
+  CEnumParameterBase(ParameterId id, Text name, CVirtualMemory& store, EValueType type);
+
   bool SetFromEngineeringValue(const Text& text, Text& message) override;
 
   /// The text keys of the first possible value, or bit mask, that equals the whole number; else "UNKNOWN_VALUE".
@@ -13,7 +15,6 @@ class CEnumParameterBase : public CPrimitiveParameter {
   Text GetValueHelp(std::uint32_t value) const;
 
  protected:
-  CEnumParameterBase(ParameterId id, Text name, CVirtualMemory& store, EValueType type);
   virtual bool Accepts(std::uint32_t value) const = 0;
   const CPossibleEnumValue* FindValue(std::uint32_t value) const;
 };
