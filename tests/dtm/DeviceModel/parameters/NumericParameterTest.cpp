@@ -64,7 +64,7 @@ TEST_F(NumericParameterTest, TakesWhatItsTypeHoldsAndRefusesTheRest) {
     parameter.GetValueWrapper().SetInt64(1);
     EXPECT_EQ(parameter.SetFromEngineeringValue(c.text, message), *c.shown != 0) << Text(c.text);
     EXPECT_EQ(Bytes(parameter), c.bytes) << Text(c.text);
-    if (*c.shown) EXPECT_EQ(parameter.GetEngineeringValue(), c.shown);
+    EXPECT_EQ(parameter.GetEngineeringValue(), *c.shown ? c.shown : c.type == EFloat ? u"1.00" : u"1") << Text(c.text);
   }
   EXPECT_EQ(message, u"-3.40282e+38 to 3.40282e+38") << "the type's limits, as there is no range";
 }
