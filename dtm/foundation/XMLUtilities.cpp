@@ -50,7 +50,8 @@ Text CXMLUtilities::GetAttributeValue(const XmlNode& node, const Text& elementQu
   return {};
 }
 
-void CXMLUtilities::SetAttributeValue(const XmlNode& node, const Text& elementQuery, const Text& name, const Text& value) {
+void CXMLUtilities::SetAttributeValue(const XmlNode& node, const Text& elementQuery, const Text& name,
+                                      const Text& value) {
   CheckArgument(static_cast<bool>(node));
   const XmlNode element = elementQuery.empty() ? node : node.SelectSingleNode(elementQuery);
   if (!element) return;
@@ -71,14 +72,17 @@ void CXMLUtilities::AppendChild(const XmlNode& parent, const XmlNode& child, boo
   parent.InsertBefore(clone ? child.CloneNode() : child, asFirst ? parent.FirstChild() : XmlNode());
 }
 
-void CXMLUtilities::AppendChildAt(const XmlNode& root, const Text& query, const XmlNode& child, bool clone, bool asFirst) {
+void CXMLUtilities::AppendChildAt(const XmlNode& root, const Text& query, const XmlNode& child, bool clone,
+                                  bool asFirst) {
   AppendChild(root.SelectSingleNode(query), child, clone, asFirst);
 }
 
-void CXMLUtilities::InsertAfterLeadingSiblings(const XmlNode& parent, const XmlNode& child, const std::vector<Text>& names) {
+void CXMLUtilities::InsertAfterLeadingSiblings(const XmlNode& parent, const XmlNode& child,
+                                               const std::vector<Text>& names) {
   const std::vector<XmlNode> children = parent.ChildNodes();
   const auto next = std::find_if_not(children.begin(), children.end(), [&](const XmlNode& sibling) {
-    return sibling.Type() == XmlNodeType::Comment || std::find(names.begin(), names.end(), sibling.Name()) != names.end() ||
+    return sibling.Type() == XmlNodeType::Comment ||
+           std::find(names.begin(), names.end(), sibling.Name()) != names.end() ||
            std::find(names.begin(), names.end(), sibling.BaseName()) != names.end();
   });
   parent.InsertBefore(child, next == children.end() ? XmlNode() : *next);
@@ -100,9 +104,5 @@ void CXMLUtilities::ReplaceXMLElement(const XmlNode& oldNode, const XmlNode& new
 
 XmlNode CXMLUtilities::CloneNode(const XmlNode& source, const Text& newName) {
   CheckArgument(static_cast<bool>(source));
-  if (newName.empty()) return source.CloneNode();
-  const XmlNode copy = source.OwnerDocument().CreateElement(newName, source.NamespaceUri());
-  for (const XmlNode& attribute : source.Attributes()) copy.SetAttribute(attribute.Name(), attribute.Value());
-  for (const XmlNode& child : source.ChildNodes()) copy.AppendChild(child.CloneNode());
-  return copy;
+  return source.CloneNode(newName);
 }

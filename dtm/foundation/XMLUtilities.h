@@ -16,7 +16,8 @@ class CXMLUtilities {
 
   /// An attribute of the first selected element, or of the node itself when the query is empty. "tag" also finds an
   /// attribute written "fdt:tag". Code 558 or 545 when the element or the attribute must exist and does not.
-  static Text GetAttributeValue(const XmlNode& node, const Text& elementQuery, const Text& name, bool mustExist = false);
+  static Text GetAttributeValue(const XmlNode& node, const Text& elementQuery, const Text& name,
+                                bool mustExist = false);
   /// Changes the attribute in its place or adds it behind the others. Does nothing when no element is selected.
   static void SetAttributeValue(const XmlNode& node, const Text& elementQuery, const Text& name, const Text& value);
   static void RemoveXMLAttribute(const XmlNode& node, const Text& name);

@@ -8,7 +8,8 @@
 /// "references" counts the handles on the node and every node it holds whose own count is not 0. So a tree lives as
 /// long as there is a handle anywhere in it, and loading one counts nothing.
 struct XmlNodeData {
-  XmlNodeData(XmlNodeType type, Text name, Text value = {}) : type(type), name(std::move(name)), value(std::move(value)) {}
+  XmlNodeData(XmlNodeType type, Text name, Text value = {})
+      : type(type), name(std::move(name)), value(std::move(value)) {}
   virtual ~XmlNodeData() = default;
 
   std::u16string_view Prefix() const {

@@ -10,6 +10,7 @@
 
 #include "platform/text/Paths.h"
 #include "platform/xml/Node.h"
+#include "platform/xml/SchemaCache.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ std::string_view View(const xmlChar* text) { return text ? reinterpret_cast<cons
 /// Builds a tree from what the parser reports.
 class Builder {
  public:
-  explicit Builder(XmlNodeData& document) : current_(&document) {}
+  Builder(XmlNodeData& document, const XmlSchemaCache* schemas) : current_(&document), schemas_(schemas) {}
 
   /// Raises the first error.
   void Parse(std::string_view bytes, bool isUtf8, const Text& url) {
@@ -55,8 +56,9 @@ class Builder {
         builder.Add(XmlNodeType::ProcessingInstruction, u"xml", u"version=\"1.0\"");
       });
     };
-    handler.startElementNs = [](void* self, const xmlChar* name, const xmlChar* prefix, const xmlChar* uri, int declared,
-                                const xmlChar** declarations, int count, int, const xmlChar** attributes) {
+    handler.startElementNs = [](void* self, const xmlChar* name, const xmlChar* prefix, const xmlChar* uri,
+                                int declared, const xmlChar** declarations, int count, int,
+                                const xmlChar** attributes) {
       Guard(self, [&](Builder& builder) {
         builder.StartElement(name, prefix, uri, {declarations, 2u * declared}, {attributes, 5u * count});
       });
@@ -132,7 +134,7 @@ class Builder {
   }
 
   /// The text of a name. The parser gives each name one address, so most are found again without looking at them.
-  const Text& Name(const xmlChar* prefix, const xmlChar* name) {
+  Text Name(const xmlChar* prefix, const xmlChar* name) {
     const auto hash = reinterpret_cast<std::uintptr_t>(prefix) * 31 + reinterpret_cast<std::uintptr_t>(name);
     KnownName& known = names_[(hash ^ hash >> 8) % names_.size()];
     if (known.name != name || known.prefix != prefix || !name) {
@@ -154,14 +156,14 @@ class Builder {
     text_.clear();
   }
 
-  void StartElement(const xmlChar* name, const xmlChar* prefix, const xmlChar* uri, std::span<const xmlChar*> declarations,
-                    std::span<const xmlChar*> attributes) {
+  void StartElement(const xmlChar* name, const xmlChar* prefix, const xmlChar* uri,
+                    std::span<const xmlChar*> declarations, std::span<const xmlChar*> attributes) {
     XmlNodeData& element = Add(XmlNodeType::Element, Name(prefix, name));
     element.namespaceUri = Name(nullptr, uri);
     element.attributes.reserve(declarations.size() / 2 + attributes.size() / 5);
-    const auto add = [&](const Text& attribute, Text value) -> XmlNodeData& {
+    const auto add = [&](Text attribute, Text value) -> XmlNodeData& {
       return element.Add(element.attributes,
-                         std::make_unique<XmlNodeData>(XmlNodeType::Attribute, attribute, std::move(value)));
+                         std::make_unique<XmlNodeData>(XmlNodeType::Attribute, std::move(attribute), std::move(value)));
     };
     static constexpr xmlChar kXmlns[] = "xmlns";
     for (std::size_t i = 0; i < declarations.size(); i += 2) {
@@ -169,17 +171,19 @@ class Builder {
       add(declared ? Name(kXmlns, declared) : Name(nullptr, kXmlns), Name(nullptr, declarations[i + 1]));
     }
     for (std::size_t i = 0; i < attributes.size(); i += 5) {
-      const auto [local, space, spaceUri, begin, end] = std::tie(attributes[i], attributes[i + 1], attributes[i + 2],
-                                                                 attributes[i + 3], attributes[i + 4]);
-      XmlNodeData& attribute = add(Name(space, local), Decode({reinterpret_cast<const char*>(begin),
-                                                               reinterpret_cast<const char*>(end)}));
+      const auto [local, space, spaceUri, begin, end] =
+          std::tie(attributes[i], attributes[i + 1], attributes[i + 2], attributes[i + 3], attributes[i + 4]);
+      XmlNodeData& attribute =
+          add(Name(space, local), Decode({reinterpret_cast<const char*>(begin), reinterpret_cast<const char*>(end)}));
       if (View(space) != "xml") attribute.namespaceUri = Name(nullptr, spaceUri);  // "xml" needs no declaration
     }
+    if (schemas_) schemas_->CheckAttributes(element);
     current_ = &element;
   }
 
   void EndElement() {
     AddPendingText();
+    if (schemas_) schemas_->CheckContent(*current_);
     current_ = current_->holder;
   }
 
@@ -192,6 +196,7 @@ class Builder {
   xmlParserCtxtPtr parser_ = nullptr;
   std::string_view bytes_;
   XmlNodeData* current_;
+  const XmlSchemaCache* schemas_;
   std::string text_;  ///< of the current element, since its last child
   std::u16string wide_;
   std::array<KnownName, 256> names_;
@@ -200,13 +205,13 @@ class Builder {
 
 }  // namespace
 
-XmlDocument XmlDocument::Parse(const Text& xml) {
+XmlDocument XmlDocument::Parse(const Text& xml, const XmlSchemaCache* schemas) {
   const XmlDocument document = Create();
-  Builder(document.Get()).Parse(xml.ToUtf8(), true, {});
+  Builder(document.Get(), schemas).Parse(xml.ToUtf8(), true, {});
   return document;
 }
 
-XmlDocument XmlDocument::ParseFile(const Text& path) {
+XmlDocument XmlDocument::ParseFile(const Text& path, const XmlSchemaCache* schemas) {
   std::ifstream file(NativePath(path), std::ios::binary);
   const std::string bytes(std::istreambuf_iterator<char>(file), {});
   if (!file.is_open() || file.bad()) {
@@ -215,6 +220,6 @@ XmlDocument XmlDocument::ParseFile(const Text& path) {
     throw error;
   }
   const XmlDocument document = Create();
-  Builder(document.Get()).Parse(bytes, false, path);
+  Builder(document.Get(), schemas).Parse(bytes, false, path);
   return document;
 }

@@ -15,7 +15,7 @@ struct Step {
   XmlNodeType type = XmlNodeType::Element;
   std::u16string_view name;      ///< as written; "*" for any
   std::u16string_view baseName;  ///< without the prefix
-  Text namespaceUri;         ///< of the prefix, when a selection namespace gives it one
+  Text namespaceUri;             ///< of the prefix, when a selection namespace gives it one
   bool last = true;
   std::vector<Predicate> predicates;
 };
@@ -76,6 +76,7 @@ class Parser {
   void Expect(std::u16string_view token) {
     if (!Take(token)) Fail();
   }
+  bool IsAtEnd() const { return rest_.empty() || rest_.front() == u'|' || rest_.front() == u')'; }
   std::u16string_view TakeWhile(bool (*belongs)(char16_t)) {
     std::size_t length = 0;
     while (length < rest_.size() && belongs(rest_[length])) ++length;
@@ -95,26 +96,18 @@ class Parser {
     Paths::Path path;
     bool deep = Take(u"//");
     path.absolute = deep || Take(u"/");
-    if (path.absolute && !deep && (rest_.empty() || rest_.front() == u'|' || rest_.front() == u')')) {
-      paths.paths.push_back(path);
-      return;
-    }
-    if (!path.absolute) {
-      bool more = true;
-      while (more && rest_.starts_with(u'.')) {
-        if (Take(u"..")) ++path.up;
-        else Expect(u".");
-        deep = Take(u"//");
-        more = deep || Take(u"/");
-        if (deep) break;
+    bool more = !path.absolute || deep || !IsAtEnd();  // "/" alone is the document
+    while (more && !deep && !path.absolute && rest_.starts_with(u'.')) {
+      if (Take(u"..")) {
+        ++path.up;
+      } else {
+        Expect(u".");
       }
-      if (!more) {
-        paths.paths.push_back(path);
-        return;
-      }
+      deep = Take(u"//");
+      more = deep || Take(u"/");
     }
-    path.first = Steps{1} << (paths.steps.size() % kMaxSteps);
-    for (bool more = true; more;) {
+    if (more) path.first = Steps{1} << (paths.steps.size() % kMaxSteps);
+    while (more) {
       const std::size_t index = paths.steps.size();
       if (index == kMaxSteps) Fail();
       Step step = ParseStep(paths);
@@ -238,8 +231,8 @@ class Walker {
       const int index = std::countr_zero(steps);
       const Step& step = paths_.steps[index];
       if (!Matches(step, node, positions)) continue;
-      if (step.last) result.second = true;
-      else result.first |= Steps{2} << index;
+      result.second |= step.last;
+      if (!step.last) result.first |= Steps{2} << index;
     }
     return result;
   }

@@ -19,10 +19,15 @@ class Writer {
 
   void WriteNode(const XmlNodeData& node) {
     switch (node.type) {
-      case XmlNodeType::Element: return WriteElement(node);
-      case XmlNodeType::Attribute: return WriteAttribute(out_, node.name, node.value);
-      case XmlNodeType::Text: return WriteEscaped(out_, node.value, false);
-      case XmlNodeType::Comment: out_.append(u"<!--").append(node.value).append(u"-->"); return;
+      case XmlNodeType::Element:
+        return WriteElement(node);
+      case XmlNodeType::Attribute:
+        return WriteAttribute(out_, node.name, node.value);
+      case XmlNodeType::Text:
+        return WriteEscaped(out_, node.value, false);
+      case XmlNodeType::Comment:
+        out_.append(u"<!--").append(node.value).append(u"-->");
+        return;
       case XmlNodeType::ProcessingInstruction:
         out_.append(u"<?").append(node.name).append(u" ").append(node.value).append(u"?>");
         return;
@@ -69,8 +74,8 @@ class Writer {
     if ((known && known->name == binding.name) || IsBoundSince(outer, binding.prefix)) return;
     const bool atRoot = rootEnd_ != 0 && !known && !binding.prefix.empty();
     (atRoot ? rootBindings_ : bindings_).push_back(binding);
-    WriteAttribute(atRoot ? rootDeclarations_ : out_, binding.prefix.empty() ? u"xmlns" : u"xmlns:" + Text(binding.prefix),
-                   binding.name);
+    WriteAttribute(atRoot ? rootDeclarations_ : out_,
+                   binding.prefix.empty() ? u"xmlns" : u"xmlns:" + Text(binding.prefix), binding.name);
   }
 
   const Binding* Find(std::u16string_view prefix) const {
@@ -104,14 +109,29 @@ class Writer {
       if (c > u'>' && c < 0xFFFE) continue;
       const char16_t* escaped = nullptr;
       switch (c) {
-        case u'&': escaped = u"&amp;"; break;
-        case u'<': escaped = u"&lt;"; break;
-        case u'>': escaped = u"&gt;"; break;
-        case u'"': escaped = inAttribute ? u"&quot;" : nullptr; break;
-        case u'\t': escaped = inAttribute ? u"&#9;" : nullptr; break;
-        case u'\n': escaped = inAttribute ? u"&#10;" : nullptr; break;
-        case u'\r': escaped = u"&#13;"; break;
-        default: escaped = c < u' ' || c >= 0xFFFE ? u"\uFFFD" : nullptr;
+        case u'&':
+          escaped = u"&amp;";
+          break;
+        case u'<':
+          escaped = u"&lt;";
+          break;
+        case u'>':
+          escaped = u"&gt;";
+          break;
+        case u'"':
+          escaped = inAttribute ? u"&quot;" : nullptr;
+          break;
+        case u'\t':
+          escaped = inAttribute ? u"&#9;" : nullptr;
+          break;
+        case u'\n':
+          escaped = inAttribute ? u"&#10;" : nullptr;
+          break;
+        case u'\r':
+          escaped = u"&#13;";
+          break;
+        default:
+          escaped = c < u' ' || c >= 0xFFFE ? u"\uFFFD" : nullptr;
       }
       if (!escaped) continue;
       out.append(text.substr(written, i - written)).append(escaped);

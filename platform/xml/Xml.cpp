@@ -138,7 +138,8 @@ std::unique_ptr<XmlNodeData> Copy(const XmlNodeData& node) {
 bool Declares(const XmlNodeData& node, std::u16string_view name) {
   return std::any_of(node.attributes.begin(), node.attributes.end(),
                      [&](const auto& attribute) { return attribute->IsDeclaration() && attribute->value == name; }) ||
-         std::any_of(node.children.begin(), node.children.end(), [&](const auto& child) { return Declares(*child, name); });
+         std::any_of(node.children.begin(), node.children.end(),
+                     [&](const auto& child) { return Declares(*child, name); });
 }
 
 }  // namespace
@@ -163,10 +164,14 @@ XmlNodeType XmlNode::Type() const { return Get().type; }
 
 Text XmlNode::Name() const {
   switch (Get().type) {
-    case XmlNodeType::Text: return u"#text";
-    case XmlNodeType::Comment: return u"#comment";
-    case XmlNodeType::Document: return u"#document";
-    default: return Get().name;
+    case XmlNodeType::Text:
+      return u"#text";
+    case XmlNodeType::Comment:
+      return u"#comment";
+    case XmlNodeType::Document:
+      return u"#document";
+    default:
+      return Get().name;
   }
 }
 
@@ -224,7 +229,8 @@ void XmlNode::SetAttribute(std::u16string_view name, const Text& value) const {
   }
   if (element.type != XmlNodeType::Element) Refuse(u"Only an element has attributes.");
   CheckName(name);
-  attribute = &element.Add(element.attributes, std::make_unique<XmlNodeData>(XmlNodeType::Attribute, Text(name), value));
+  attribute =
+      &element.Add(element.attributes, std::make_unique<XmlNodeData>(XmlNodeType::Attribute, Text(name), value));
   if (attribute->IsDeclaration()) {
     BindNames(element);
   } else if (!attribute->Prefix().empty()) {
@@ -269,8 +275,12 @@ void XmlNode::ReplaceChild(const XmlNode& newChild, const XmlNode& oldChild) con
   Detach(*oldChild.node_);
 }
 
-XmlNode XmlNode::CloneNode() const {
+XmlNode XmlNode::CloneNode(std::u16string_view newName) const {
   std::unique_ptr<XmlNodeData> copy = Copy(Get());
+  if (!newName.empty()) {
+    CheckName(newName);
+    copy->name = newName;
+  }
   if (copy->type != XmlNodeType::Document) copy->holder = &Get().Document();
   return XmlNode(copy.release());
 }

@@ -7,6 +7,7 @@
 #include "platform/com/Types.h"
 
 class XmlDocument;
+class XmlSchemaCache;
 struct XmlNodeData;
 
 enum class XmlNodeType { Element = 1, Attribute = 2, Text = 3, ProcessingInstruction = 7, Comment = 8, Document = 9 };
@@ -21,7 +22,10 @@ class XmlNode {
   XmlNode() noexcept = default;
   XmlNode(const XmlNode& other) noexcept : XmlNode(other.node_) {}
   XmlNode(XmlNode&& other) noexcept : node_(std::exchange(other.node_, nullptr)) {}
-  XmlNode& operator=(XmlNode other) noexcept { std::swap(node_, other.node_); return *this; }
+  XmlNode& operator=(XmlNode other) noexcept {
+    std::swap(node_, other.node_);
+    return *this;
+  }
   ~XmlNode();
 
   explicit operator bool() const noexcept { return node_; }
@@ -72,8 +76,8 @@ class XmlNode {
   XmlNode InsertBefore(const XmlNode& child, const XmlNode& before) const;
   void RemoveChild(const XmlNode& child) const;
   void ReplaceChild(const XmlNode& newChild, const XmlNode& oldChild) const;
-  /// A copy with everything inside, standing in no tree.
-  XmlNode CloneNode() const;
+  /// A copy with everything inside, standing in no tree, under another name when one is given.
+  XmlNode CloneNode(std::u16string_view newName = {}) const;
 
   /// The node as XML text. It can be loaded by itself: an inner element declares the namespaces it uses.
   Text Xml() const;
@@ -114,9 +118,9 @@ class XmlDocument : public XmlNode {
  public:
   XmlDocument() noexcept = default;
   static XmlDocument Create();
-  /// Both raise XmlParseError.
-  static XmlDocument Parse(const Text& xml);
-  static XmlDocument ParseFile(const Text& path);
+  /// Both raise XmlParseError. With schemas, the document must conform to those of its namespaces.
+  static XmlDocument Parse(const Text& xml, const XmlSchemaCache* schemas = nullptr);
+  static XmlDocument ParseFile(const Text& path, const XmlSchemaCache* schemas = nullptr);
 
   /// The root element.
   XmlNode DocumentElement() const;

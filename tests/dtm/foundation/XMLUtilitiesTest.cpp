@@ -1,8 +1,7 @@
-#include "dtm/foundation/XMLUtilities.h"
-
 #include <gtest/gtest.h>
 
 #include "dtm/foundation/BaseException.h"
+#include "dtm/foundation/XMLUtilities.h"
 
 namespace {
 
@@ -102,7 +101,8 @@ TEST(XMLUtilities, CopiesAnElementUnderAnotherName) {
   EXPECT_FALSE(copy.ParentNode());
   EXPECT_EQ(copy.NamespaceUri(), u"urn:f");
   document.DocumentElement().AppendChild(copy);
-  EXPECT_EQ(document.Xml(),
-            u"<F xmlns=\"urn:f\" xmlns:g=\"urn:g\"><StandardFunction g:id=\"1\" label=\"x\"><Document/></StandardFunction>"
-            u"<Function g:id=\"1\" label=\"x\"><Document/></Function></F>");
+  EXPECT_EQ(
+      document.Xml(),
+      u"<F xmlns=\"urn:f\" xmlns:g=\"urn:g\"><StandardFunction g:id=\"1\" label=\"x\"><Document/></StandardFunction>"
+      u"<Function g:id=\"1\" label=\"x\"><Document/></Function></F>");
 }

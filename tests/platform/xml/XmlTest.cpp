@@ -1,9 +1,10 @@
-#include "platform/xml/Xml.h"
-
 #include <gtest/gtest.h>
 
 #include <filesystem>
 #include <fstream>
+
+#include "platform/text/Format.h"
+#include "platform/xml/Xml.h"
 
 namespace {
 
@@ -51,10 +52,18 @@ TEST(Xml, WritesWhatItRead) {
       {u"<a b=\"&lt;&gt;&amp;&quot;'&#9;&#10;&#13;\">&lt;&gt;&amp;\"'\t\n&#13;</a>"},
       {u"<a><!-- c --><?pi data?>x<![CDATA[<y>]]></a>", u"<a><!-- c --><?pi data?>x&lt;y&gt;</a>"},
       {u"<FDT xmlns=\"u\" xmlns:p=\"v\" z=\"1\" p:y=\"2\"><p:b/><c xmlns=\"\"><d/></c></FDT>"},
-      {u"<a xmlns:p=\"v\"><b xmlns:p=\"v\"/><b xmlns:p=\"w\" p:c=\"\"/></a>", u"<a xmlns:p=\"v\"><b/><b xmlns:p=\"w\" p:c=\"\"/></a>"},
+      {u"<a xmlns:p=\"v\"><b xmlns:p=\"v\"/><b xmlns:p=\"w\" p:c=\"\"/></a>",
+       u"<a xmlns:p=\"v\"><b/><b xmlns:p=\"w\" p:c=\"\"/></a>"},
       {u"<a xml:lang=\"de\"/>"},
   };
   for (const auto& one : cases) EXPECT_EQ(XmlDocument::Parse(one.read).Xml(), one.written ? one.written : one.read);
+}
+
+TEST(Xml, KeepsManyNamesApart) {
+  Text xml = u"<a>";
+  for (int i = 0; i < 2000; ++i) xml += Format(u"<e%d xmlns:p%d=\"urn:%d\" p%d:b%d=\"\"/>", i, i, i, i, i);
+  xml += u"</a>";
+  EXPECT_TRUE(XmlDocument::Parse(xml).Xml() == xml);
 }
 
 TEST(Xml, ReplacesCharactersThatXmlCannotHold) {
@@ -72,9 +81,13 @@ TEST(Xml, SaysWhereATextIsWrong) {
   EXPECT_EQ(error.sourceText, u" <\u00E4 b='\u00E4'></c>");
   EXPECT_NE(error.reason.find(u"mismatch"), Text::npos);
 
-  for (const char16_t* bad : {u"", u"  ", u"x", u"<a>", u"<a/><b/>", u"<a b='1' b='2'/>", u"<p:a/>", u"<a p:b=''/>", u"<a>&b;</a>"}) {
+  for (const char16_t* bad :
+       {u"", u"  ", u"x", u"<a>", u"<a/><b/>", u"<a b='1' b='2'/>", u"<p:a/>", u"<a p:b=''/>", u"<a>&b;</a>"}) {
     EXPECT_NE(ParseErrorOf(bad).code, 0) << Text(bad);
   }
+  Text deep;
+  for (int i = 0; i < 10000; ++i) deep += u"<a>";
+  EXPECT_NE(ParseErrorOf(deep).reason.find(u"depth"), Text::npos);
 }
 
 TEST(Xml, LoadsNothingFromOutside) {
@@ -156,13 +169,15 @@ TEST(Xml, SelectsNodes) {
   EXPECT_EQ(Select(second.SelectSingleNode(u"@i"), u"../@k"), u"2");
   EXPECT_EQ(Select(document, u".."), u"");
 
-  for (const char16_t* bad : {u"", u"//", u"a[", u"a[@b='c]", u"a b", u"@a/b", u"(a", u"a]", u"a[@b=c]", u"/a/", u"a||b", u"a[99999999999]"}) {
+  for (const char16_t* bad : {u"", u"//", u"a[", u"a[@b='c]", u"a b", u"@a/b", u"(a", u"a]", u"a[@b=c]", u"/a/",
+                              u"a||b", u"a[99999999999]"}) {
     EXPECT_EQ(ErrorOf([&] { document.SelectSingleNode(bad); }), E_INVALIDARG) << Text(bad);
   }
 }
 
 TEST(Xml, SelectsByNamespaceWhereAPrefixHasOne) {
-  const XmlDocument document = XmlDocument::Parse(u"<a xmlns='urn:a' xmlns:x='urn:b'><x:b x:c='1' c='2'/><b c='3'/></a>");
+  const XmlDocument document =
+      XmlDocument::Parse(u"<a xmlns='urn:a' xmlns:x='urn:b'><x:b x:c='1' c='2'/><b c='3'/></a>");
   EXPECT_EQ(Select(document, u"//b/@c"), u"3");
   EXPECT_EQ(Select(document, u"//y:b/@y:c"), u"");
   document.SetSelectionNamespaces({{u"q", u"urn:a"}, {u"y", u"urn:b"}});
@@ -223,9 +238,11 @@ TEST(Xml, CreatesNodesInTheNamespaceOfTheirPlace) {
   entry.AppendChild(document.CreateElement(u"C"));
   entry.SetAttribute(u"fdt:tag", u"1");
   entry.SetAttribute(u"fdt:tag", u"2");
-  EXPECT_EQ(list.Xml(), u"<L xmlns=\"urn:d\" xmlns:ff=\"urn:ff\" xmlns:fdt=\"urn:fdt\"><A/><ff:B fdt:tag=\"2\"><C/></ff:B></L>");
+  EXPECT_EQ(list.Xml(),
+            u"<L xmlns=\"urn:d\" xmlns:ff=\"urn:ff\" xmlns:fdt=\"urn:fdt\"><A/><ff:B fdt:tag=\"2\"><C/></ff:B></L>");
   EXPECT_EQ(document.Xml(),
-            u"<FDT xmlns=\"urn:d\" xmlns:fdt=\"urn:fdt\"><L xmlns:ff=\"urn:ff\"><A/><ff:B fdt:tag=\"2\"><C/></ff:B></L></FDT>");
+            u"<FDT xmlns=\"urn:d\" xmlns:fdt=\"urn:fdt\"><L xmlns:ff=\"urn:ff\"><A/><ff:B "
+            u"fdt:tag=\"2\"><C/></ff:B></L></FDT>");
   EXPECT_EQ(entry.NamespaceUri(), u"urn:ff");
   EXPECT_EQ(entry.BaseName(), u"B");
   document.SetSelectionNamespaces({{u"fdt", u"urn:fdt"}, {u"x", u"urn:ff"}});
