@@ -32,7 +32,10 @@ Text OperationPhaseToString(std::int32_t code) { return ToText(kOperationPhases,
 std::int32_t StringToOperationPhase(std::u16string_view text) { return ToCode(kOperationPhases, text, 0); }
 
 constexpr Word kDataSetStates[] = {
-    {0, u"default"}, {1, u"validModified"}, {2, u"invalidModified"}, {3, u"allDataLoaded"},
+    {0, u"default"},
+    {1, u"validModified"},
+    {2, u"invalidModified"},
+    {3, u"allDataLoaded"},
 };
 Text DataSetStateToString(std::int32_t code) { return ToText(kDataSetStates, code, u"default"); }
 std::int32_t StringToDataSetState(std::u16string_view text) { return ToCode(kDataSetStates, text, 0); }
@@ -42,39 +45,50 @@ Text UserLevelToString(std::int32_t code) { return ToText(kUserLevels, code, u"o
 std::int32_t StringToUserLevel(std::u16string_view text) { return ToCode(kUserLevels, text, 0); }
 
 constexpr Word kCommunicationErrors[] = {
-    {1, u"abort"}, {2, u"noConnection"}, {3, u"invalidCommunicationReference"}, {4, u"notSupportedFeature"},
-    {5, u"busy"}, {6, u"noParallelServices"}, {7, u"timeout"}, {8, u"noPendingRequest"}, {9, u"dtmSpecific"},
-    {10, u"unknownError"}, {11, u"sequenceTimeExpired"},
+    {1, u"abort"},
+    {2, u"noConnection"},
+    {3, u"invalidCommunicationReference"},
+    {4, u"notSupportedFeature"},
+    {5, u"busy"},
+    {6, u"noParallelServices"},
+    {7, u"timeout"},
+    {8, u"noPendingRequest"},
+    {9, u"dtmSpecific"},
+    {10, u"unknownError"},
+    {11, u"sequenceTimeExpired"},
 };
 Text CommunicationErrorToString(std::int32_t code) { return ToText(kCommunicationErrors, code, u""); }
 std::int32_t StringToCommunicationError(std::u16string_view text) { return ToCode(kCommunicationErrors, text, 0); }
 
 constexpr Word kMessageTypes[] = {
-    {0, u"messageExclamation"}, {1, u"messageInformation"}, {2, u"messageQuestion"}, {3, u"messageStop"},
+    {0, u"messageExclamation"},
+    {1, u"messageInformation"},
+    {2, u"messageQuestion"},
+    {3, u"messageStop"},
 };
 Text MessageTypeToString(std::int32_t code) { return ToText(kMessageTypes, code, u"messageInformation"); }
 
 constexpr Word kMessageButtons[] = {
-    {0, u"buttonsAbortRetryIgnore"}, {1, u"buttonsOk"}, {2, u"buttonsOkCancel"}, {3, u"buttonsRetryCancel"},
-    {4, u"buttonsYesNo"}, {5, u"buttonsYesNoCancel"},
+    {0, u"buttonsAbortRetryIgnore"}, {1, u"buttonsOk"},    {2, u"buttonsOkCancel"},
+    {3, u"buttonsRetryCancel"},      {4, u"buttonsYesNo"}, {5, u"buttonsYesNoCancel"},
 };
 Text MessageButtonsToString(std::int32_t code) { return ToText(kMessageButtons, code, u"buttonsOk"); }
 
 constexpr Word kDefaultButtons[] = {
-    {0, u"buttonAbort"}, {1, u"buttonRetry"}, {2, u"buttonIgnore"}, {3, u"buttonOk"}, {4, u"buttonCancel"},
-    {5, u"buttonYes"}, {6, u"buttonNo"},
+    {0, u"buttonAbort"},  {1, u"buttonRetry"}, {2, u"buttonIgnore"}, {3, u"buttonOk"},
+    {4, u"buttonCancel"}, {5, u"buttonYes"},   {6, u"buttonNo"},
 };
 Text MessageButtonToString(std::int32_t code) { return ToText(kDefaultButtons, code, u""); }
 
 constexpr Word kPressedButtons[] = {
-    {0, u"nobutton"}, {1, u"buttonAbort"}, {2, u"buttonRetry"}, {3, u"buttonIgnore"}, {4, u"buttonOk"},
-    {5, u"buttonCancel"}, {6, u"buttonYes"}, {7, u"buttonNo"},
+    {0, u"nobutton"}, {1, u"buttonAbort"},  {2, u"buttonRetry"}, {3, u"buttonIgnore"},
+    {4, u"buttonOk"}, {5, u"buttonCancel"}, {6, u"buttonYes"},   {7, u"buttonNo"},
 };
 std::int32_t StringToMessageButton(std::u16string_view text) { return ToCode(kPressedButtons, text, 0); }
 
 constexpr Word kLogLevels[] = {
-    {1, u"LOG_LEVEL_ERROR"}, {2, u"LOG_LEVEL_WARNING"}, {3, u"LOG_LEVEL_INFO"}, {4, u"LOG_LEVEL_TRACE"},
-    {5, u"LOG_LEVEL_LIBRARY_TRACE"},
+    {1, u"LOG_LEVEL_ERROR"}, {2, u"LOG_LEVEL_WARNING"},       {3, u"LOG_LEVEL_INFO"},
+    {4, u"LOG_LEVEL_TRACE"}, {5, u"LOG_LEVEL_LIBRARY_TRACE"},
 };
 std::int32_t StringToLogLevel(std::u16string_view text) { return ToCode(kLogLevels, text, 1); }
 
@@ -86,7 +100,10 @@ Text DeviceGraphicStateToString(std::int32_t code) { return ToText(kDeviceGraphi
 std::int32_t StringToDeviceGraphicState(std::u16string_view text) { return ToCode(kDeviceGraphicStates, text, 0); }
 
 constexpr Word kDocumentClassifications[] = {
-    {0, u"help"}, {1, u"technicalDocumentation"}, {2, u"orderingInformation"}, {3, u"miscellaneous"},
+    {0, u"help"},
+    {1, u"technicalDocumentation"},
+    {2, u"orderingInformation"},
+    {3, u"miscellaneous"},
 };
 Text DocumentClassificationToString(std::int32_t code) { return ToText(kDocumentClassifications, code, u""); }
 std::int32_t StringToDocumentClassification(std::u16string_view text) {
@@ -106,19 +123,23 @@ Text LevelOfSupportToString(std::int32_t code) { return ToText(kLevelsOfSupport,
 std::int32_t StringToLevelOfSupport(std::u16string_view text) { return ToCode(kLevelsOfSupport, text, 1); }
 
 constexpr Word kApplicationIds[] = {
-    {1, u"fdtAdjustSetValue"}, {2, u"fdtAssetManagement"}, {3, u"fdtAuditTrail"}, {4, u"fdtConfiguration"},
-    {5, u"fdtDiagnosis"}, {6, u"fdtForce"}, {7, u"fdtManagement"}, {8, u"fdtObserve"}, {9, u"fdtOfflineCompare"},
-    {10, u"fdtOfflineParameterize"}, {11, u"fdtOnlineCompare"}, {12, u"fdtOnlineParameterize"}, {13, u"fdtIdentify"},
-    {14, u"fdtCalibration"}, {15, u"fdtMainOperation"}, {16, u"fdtNetworkManagement"},
+    {1, u"fdtAdjustSetValue"}, {2, u"fdtAssetManagement"},
+    {3, u"fdtAuditTrail"},     {4, u"fdtConfiguration"},
+    {5, u"fdtDiagnosis"},      {6, u"fdtForce"},
+    {7, u"fdtManagement"},     {8, u"fdtObserve"},
+    {9, u"fdtOfflineCompare"}, {10, u"fdtOfflineParameterize"},
+    {11, u"fdtOnlineCompare"}, {12, u"fdtOnlineParameterize"},
+    {13, u"fdtIdentify"},      {14, u"fdtCalibration"},
+    {15, u"fdtMainOperation"}, {16, u"fdtNetworkManagement"},
 };
 Text ApplicationIdToString(std::int32_t code) { return ToText(kApplicationIds, code, u""); }
 std::int32_t StringToApplicationId(std::u16string_view text) { return ToCode(kApplicationIds, text, 0); }
 
 constexpr Word kDataTypes[] = {
-    {1, u"byte"}, {2, u"float"}, {3, u"double"}, {4, u"int"}, {5, u"unsigned"}, {6, u"enumerator"},
-    {7, u"bitEnumerator"}, {8, u"index"}, {9, u"ascii"}, {10, u"packedAscii"}, {11, u"password"}, {12, u"bitString"},
-    {13, u"hexString"}, {14, u"date"}, {15, u"time"}, {16, u"dateAndTime"}, {17, u"duration"}, {18, u"binary"},
-    {19, u"structured"}, {20, u"dtmSpecific"},
+    {1, u"byte"},         {2, u"float"},         {3, u"double"},     {4, u"int"},         {5, u"unsigned"},
+    {6, u"enumerator"},   {7, u"bitEnumerator"}, {8, u"index"},      {9, u"ascii"},       {10, u"packedAscii"},
+    {11, u"password"},    {12, u"bitString"},    {13, u"hexString"}, {14, u"date"},       {15, u"time"},
+    {16, u"dateAndTime"}, {17, u"duration"},     {18, u"binary"},    {19, u"structured"}, {20, u"dtmSpecific"},
 };
 Text DataTypeToString(std::int32_t code) { return ToText(kDataTypes, code, u""); }
 std::int32_t StringToDataType(std::u16string_view text) { return ToCode(kDataTypes, text, 0); }
@@ -135,7 +156,9 @@ Text AddressRequestModeToString(std::int32_t code) { return ToText(kAddressReque
 std::int32_t StringToAddressRequestMode(std::u16string_view text) { return ToCode(kAddressRequestModes, text, 0); }
 
 constexpr Word kAddressSettingModes[] = {
-    {0, u"openUserInterface"}, {1, u"noUserInterface"}, {2, u"setNextValidAddress"},
+    {0, u"openUserInterface"},
+    {1, u"noUserInterface"},
+    {2, u"setNextValidAddress"},
 };
 Text AddressSettingModeToString(std::int32_t code) { return ToText(kAddressSettingModes, code, u""); }
 std::int32_t StringToAddressSettingMode(std::u16string_view text) { return ToCode(kAddressSettingModes, text, 1); }
@@ -150,21 +173,53 @@ Text DefinitionKindToString(std::int32_t code) { return ToText(kDefinitionKinds,
 std::int32_t StringToDefinitionKind(std::u16string_view text) { return ToCode(kDefinitionKinds, text, 1); }
 
 constexpr Word kFunctionClasses[] = {
-    {0, u"alarm"}, {1, u"analogInput"}, {2, u"analogOutput"}, {3, u"computation"}, {4, u"contained"},
-    {5, u"correction"}, {6, u"device"}, {7, u"diagnostic"}, {8, u"digitalInput"}, {9, u"digitalOutput"},
-    {10, u"discrete"}, {11, u"discreteInput"}, {12, u"discreteOutput"}, {13, u"dynamic"}, {14, u"frequency"},
-    {15, u"frequencyInput"}, {16, u"frequencyOutput"}, {17, u"hart"}, {18, u"input"}, {19, u"local"},
-    {20, u"localDisplay"}, {21, u"operate"}, {22, u"output"}, {23, u"sensorCorrection"}, {24, u"service"},
-    {25, u"tune"}, {26, u"others"},
+    {0, u"alarm"},
+    {1, u"analogInput"},
+    {2, u"analogOutput"},
+    {3, u"computation"},
+    {4, u"contained"},
+    {5, u"correction"},
+    {6, u"device"},
+    {7, u"diagnostic"},
+    {8, u"digitalInput"},
+    {9, u"digitalOutput"},
+    {10, u"discrete"},
+    {11, u"discreteInput"},
+    {12, u"discreteOutput"},
+    {13, u"dynamic"},
+    {14, u"frequency"},
+    {15, u"frequencyInput"},
+    {16, u"frequencyOutput"},
+    {17, u"hart"},
+    {18, u"input"},
+    {19, u"local"},
+    {20, u"localDisplay"},
+    {21, u"operate"},
+    {22, u"output"},
+    {23, u"sensorCorrection"},
+    {24, u"service"},
+    {25, u"tune"},
+    {26, u"others"},
 };
 Text FunctionClassToString(std::int32_t code) { return ToText(kFunctionClasses, code, u"others"); }
 std::int32_t StringToFunctionClass(std::u16string_view text) { return ToCode(kFunctionClasses, text, 26); }
 
 constexpr Word kValueQualities[] = {
-    {0, u"bad"}, {1, u"badConfigurationError"}, {2, u"badNotConnected"}, {3, u"badDeviceFailure"},
-    {4, u"badSensorFailure"}, {5, u"badLastKnownValue"}, {6, u"badCommFailure"}, {7, u"badOutOfService"},
-    {8, u"badWaitingForInitialData"}, {9, u"uncertain"}, {10, u"uncertainLastUsableValue"},
-    {11, u"uncertainSensorNotAccurate"}, {12, u"uncertainEUExceeded"}, {13, u"uncertainSubNormal"}, {14, u"good"},
+    {0, u"bad"},
+    {1, u"badConfigurationError"},
+    {2, u"badNotConnected"},
+    {3, u"badDeviceFailure"},
+    {4, u"badSensorFailure"},
+    {5, u"badLastKnownValue"},
+    {6, u"badCommFailure"},
+    {7, u"badOutOfService"},
+    {8, u"badWaitingForInitialData"},
+    {9, u"uncertain"},
+    {10, u"uncertainLastUsableValue"},
+    {11, u"uncertainSensorNotAccurate"},
+    {12, u"uncertainEUExceeded"},
+    {13, u"uncertainSubNormal"},
+    {14, u"good"},
     {15, u"goodLocalOverride"},
 };
 Text ValueQualityToString(std::int32_t code) { return ToText(kValueQualities, code, u""); }

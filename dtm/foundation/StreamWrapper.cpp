@@ -22,12 +22,10 @@ struct NumberForm {
   Kind kind;
 };
 constexpr NumberForm kNumberForms[] = {
-    {VT_I1, 1, Kind::Signed},   {VT_UI1, 1, Kind::Unsigned},
-    {VT_I2, 2, Kind::Signed},   {VT_UI2, 2, Kind::Unsigned},  {VT_BOOL, 2, Kind::Signed},
-    {VT_I4, 4, Kind::Signed},   {VT_UI4, 4, Kind::Unsigned},  {VT_R4, 4, Kind::Real},
-    {VT_INT, 4, Kind::Signed},  {VT_UINT, 4, Kind::Unsigned}, {VT_ERROR, 4, Kind::Signed},
-    {VT_I8, 8, Kind::Signed},   {VT_UI8, 8, Kind::Unsigned},  {VT_R8, 8, Kind::Real},
-    {VT_CY, 8, Kind::Signed},   {VT_DATE, 8, Kind::Real},
+    {VT_I1, 1, Kind::Signed},    {VT_UI1, 1, Kind::Unsigned},  {VT_I2, 2, Kind::Signed},    {VT_UI2, 2, Kind::Unsigned},
+    {VT_BOOL, 2, Kind::Signed},  {VT_I4, 4, Kind::Signed},     {VT_UI4, 4, Kind::Unsigned}, {VT_R4, 4, Kind::Real},
+    {VT_INT, 4, Kind::Signed},   {VT_UINT, 4, Kind::Unsigned}, {VT_ERROR, 4, Kind::Signed}, {VT_I8, 8, Kind::Signed},
+    {VT_UI8, 8, Kind::Unsigned}, {VT_R8, 8, Kind::Real},       {VT_CY, 8, Kind::Signed},    {VT_DATE, 8, Kind::Real},
 };
 
 const NumberForm* FindNumberForm(VarType type) {
@@ -100,9 +98,7 @@ void CStreamWrapper::Write(const std::string& bytes, Place place) {
 
 void CStreamWrapper::StoreSeekPointer() { storedPosition_ = Seek(0, StreamOrigin::Current); }
 
-void CStreamWrapper::RestoreSeekPointer() {
-  Seek(static_cast<std::int64_t>(storedPosition_), StreamOrigin::Start);
-}
+void CStreamWrapper::RestoreSeekPointer() { Seek(static_cast<std::int64_t>(storedPosition_), StreamOrigin::Start); }
 
 void CStreamWrapper::ResetSeekPointer() { Seek(0, StreamOrigin::Start); }
 

@@ -2,9 +2,12 @@
 
 #include <sys/utsname.h>
 
+#include <algorithm>
 #include <iterator>
 
+#include "platform/com/Classes.h"
 #include "platform/text/Format.h"
+#include "platform/text/Paths.h"
 
 namespace {
 
@@ -42,6 +45,28 @@ constexpr const char16_t* kEditions[] = {
 
 }  // namespace
 
+template <typename Condition>
+bool CFileVersionReader::Find(Condition isWanted) {
+  const auto found = std::ranges::find_if(RegisteredClasses(), isWanted);
+  const bool isKnown = found != RegisteredClasses().end();
+  productName_ = isKnown ? found->product : Text();
+  productVersion_ = isKnown ? found->version : Text();
+  return isKnown;
+}
+
+bool CFileVersionReader::SetComServer(const GUID& classId) {
+  return Find([&](const RegisteredClass& known) { return known.classId == classId; });
+}
+
+bool CFileVersionReader::LoadVersionInfo(const Text& path) {
+  return Find([file = NativePath(path)](const RegisteredClass& known) {
+    std::error_code missing;
+    return std::filesystem::equivalent(known.module, file, missing);
+  });
+}
+
+bool CFileVersionReader::SetHostProgram() { return LoadVersionInfo(u"/proc/self/exe"); }
+
 CWinOSInfo CWinOSInfo::ReadVersion() {
   CWinOSInfo info;
   info.platformId = 0;
@@ -59,13 +84,18 @@ Text CWinOSInfo::GetOSName() const {
   Text name = u"Microsoft ";
   const Text bitness = bits == 64 ? u", 64-bit" : bits == 32 ? u", 32-bit" : u"";
   if (majorVersion == 6) {
-    if (minorVersion == 0) name += isWorkstation ? u"Windows Vista" : u"Windows Server 2008";
-    else if (minorVersion == 1) name += u"Windows 7";
-    else name = kOther;
+    if (minorVersion == 0)
+      name += isWorkstation ? u"Windows Vista" : u"Windows Server 2008";
+    else if (minorVersion == 1)
+      name += u"Windows 7";
+    else
+      name = kOther;
     if (productNumber < std::size(kEditions)) name += Text(u" ") + kEditions[productNumber];
     name += bitness;
   } else if (majorVersion == 5 && minorVersion == 2) {
-    name += isWorkstation ? u"Windows XP Professional" : isSecondRelease ? u"Windows Server 2003 R2" : u"Windows Server 2003";
+    name += isWorkstation     ? u"Windows XP Professional"
+            : isSecondRelease ? u"Windows Server 2003 R2"
+                              : u"Windows Server 2003";
     name += bitness;
   } else if (majorVersion == 5 && minorVersion == 1) {
     name += isHomeEdition ? u"Windows XP Home Edition" : u"Windows XP Professional";

@@ -2,7 +2,27 @@
 
 #include <cstdint>
 
-#include "platform/text/Text.h"
+#include "platform/com/Types.h"
+
+/// Product and version of a program or module, as far as a class registration names its file.
+class CFileVersionReader {
+ public:
+  /// Each says whether something is known; the texts are empty otherwise.
+  bool SetComServer(const GUID& classId);
+  bool LoadVersionInfo(const Text& path);
+  /// The file that the process was started from.
+  bool SetHostProgram();
+
+  const Text& GetProductName() const { return productName_; }
+  const Text& GetProductVersion() const { return productVersion_; }
+
+ private:
+  template <typename Condition>
+  bool Find(Condition isWanted);
+
+  Text productName_;
+  Text productVersion_;
+};
 
 /// What is known of the operating system, for the head of a log file.
 struct CWinOSInfo {

@@ -17,7 +17,8 @@ struct RegisteredClass {
 
 /// All classes that can be created. They are read once from the "*.classes" files that lie beside this library, one
 /// class a line: ProgID, class id, the module's file name, its version, and the product's name up to the line's end.
-/// A class may have several ProgIDs; the first is the one that it is known by.
+/// A class may have several ProgIDs; the first is the one that it is known by. A hosting program that is listed as the
+/// module of a class can be told by its product and version.
 const std::vector<RegisteredClass>& RegisteredClasses();
 
 /// The ProgID that a class is registered with; empty when there is none.

@@ -1,6 +1,6 @@
-#include "dtm/foundation/FdtEnumTexts.h"
-
 #include <gtest/gtest.h>
+
+#include "dtm/foundation/FdtEnumTexts.h"
 
 TEST(FdtEnumTexts, UnknownCodesAndWordsGiveTheFallback) {
   EXPECT_EQ(DataSetStateToString(3), u"allDataLoaded");

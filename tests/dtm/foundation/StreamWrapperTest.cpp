@@ -1,10 +1,9 @@
-#include "dtm/foundation/StreamWrapper.h"
-
 #include <gtest/gtest.h>
 
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/Conversions.h"
 #include "dtm/foundation/Repository.h"
+#include "dtm/foundation/StreamWrapper.h"
 
 namespace {
 
@@ -73,12 +72,12 @@ TEST(StreamWrapper, ValuesKeepTheirStoredForm) {
 
 TEST(StreamWrapper, RefusedValuesLeaveTheStreamWhereTheyBegin) {
   const std::pair<const char16_t*, Text> cases[] = {
-      {u"", kStreamFails},                                                  // the end
-      {u"0300 FFFF", kStreamFails},                                         // cut short
-      {u"0800 01000000 00", kStreamFails},                                  // no room for the closing zero
-      {u"0800 04000000 41004200", kStreamFails},                            // no closing zero
-      {u"0800 01001000 4100", kStreamRefuses},                              // too long
-      {u"0D00 01000000000000000000000000000000", kStreamRefuses},           // an object of some class
+      {u"", kStreamFails},                                         // the end
+      {u"0300 FFFF", kStreamFails},                                // cut short
+      {u"0800 01000000 00", kStreamFails},                         // no room for the closing zero
+      {u"0800 04000000 41004200", kStreamFails},                   // no closing zero
+      {u"0800 01001000 4100", kStreamRefuses},                     // too long
+      {u"0D00 01000000000000000000000000000000", kStreamRefuses},  // an object of some class
       {u"0100 02000000 0000", u"522 " + CConversions::ToString(DISP_E_TYPEMISMATCH)},
   };
   for (const auto& [bytes, failure] : cases) {
@@ -124,8 +123,14 @@ TEST(Repository, IsStoredInTheOrderOfItsNames) {
   const auto stream = CreateMemoryStream();
   CStreamWrapper wrapper(stream);
   repository.SaveToStream(wrapper);
-  EXPECT_EQ(BytesOf(stream), u"03000000" u"020000004100" u"0000020000000000" u"0400000041006200" u"030002000000"
-                             u"020000006100" u"030001000000");
+  EXPECT_EQ(BytesOf(stream),
+            u"03000000"
+            u"020000004100"
+            u"0000020000000000"
+            u"0400000041006200"
+            u"030002000000"
+            u"020000006100"
+            u"030001000000");
   wrapper.ResetSeekPointer();
   CRepository loaded;
   loaded.SetItem(u"a", 3);

@@ -1,6 +1,6 @@
-#include "dtm/foundation/StringObject.h"
-
 #include <gtest/gtest.h>
+
+#include "dtm/foundation/StringObject.h"
 
 TEST(StringObject, KnowsWhetherItChanged) {
   CStringObject tag;

@@ -1,6 +1,17 @@
+#include <gtest/gtest.h>
+
 #include "dtm/foundation/SystemInfo.h"
 
-#include <gtest/gtest.h>
+TEST(FileVersionReader, KnowsRegisteredFiles) {
+  CFileVersionReader reader;
+  EXPECT_TRUE(reader.SetHostProgram());
+  EXPECT_EQ(reader.GetProductName(), u"Host of the foundation's tests");
+  EXPECT_EQ(reader.GetProductVersion(), u"2.5");
+  EXPECT_TRUE(reader.SetComServer(u"{5B1E2A60-7C1F-4F0E-9B53-1D3B6E0C4A11}"_guid));
+  EXPECT_EQ(reader.GetProductVersion(), u"1.2.3.4");
+  EXPECT_FALSE(reader.LoadVersionInfo(u"/proc/self/maps"));
+  EXPECT_EQ(reader.GetProductName(), u"");
+}
 
 TEST(WinOSInfo, NamesTheKnownSystems) {
   const std::pair<CWinOSInfo, const char16_t*> cases[] = {

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "platform/xml/Xml.h"
+
+class CTranslator {
+ public:
+  /// Puts the text of the key in the place of every attribute value "{KEY}" in the node's whole document.
+  static void TranslateAttributeValues(const XmlNode& node);
+};
