@@ -70,7 +70,7 @@ void ThreadState::End() {
   ended.signalled_ = true;
   std::erase(Threads(), this);
   // Whoever waits for this thread, for a mutex that it owned, or for the system to come to rest.
-  for (ThreadState* thread : Threads()) thread->wake_.notify_one();
+  for (ThreadState* thread : Threads()) thread->Wake();
 }
 
 bool ThreadState::Post(std::function<void()> work, const void* owner) {
@@ -99,17 +99,27 @@ void ThreadState::AcceptCalls(bool accept) {
 
 std::uint32_t ThreadState::Wait(std::initializer_list<Waitable*> waitables, std::uint32_t limit, Serve serve) {
   const auto now = std::chrono::steady_clock::now;
-  const Waiting waiting{waitables, limit, now() + std::chrono::milliseconds(limit)};
+  Waiting waiting{waitables, limit, now() + std::chrono::milliseconds(limit)};
   std::unique_lock lock(Lock());
-  while (true) {
-    if (Waitable* const* signalled = FindSignalled(waitables)) {
-      (*signalled)->Obtain(*this);
-      return static_cast<std::uint32_t>(signalled - waitables.begin());
-    }
+  while (!TryObtain(waiting)) {
     if (ServeOne(serve, lock)) continue;
     if (limit != INFINITE && now() >= waiting.deadline) return WAIT_TIMEOUT;
     Block(waiting, lock);
   }
+  return static_cast<std::uint32_t>(waiting.obtained - waitables.begin());
+}
+
+bool ThreadState::TryObtain(Waiting& waiting) {
+  if (waiting.obtained) return true;
+  const auto signalled = std::ranges::find_if(waiting.waitables, [&](Waitable* w) { return w->IsSignalled(*this); });
+  if (signalled == waiting.waitables.end()) return false;
+  (*signalled)->Obtain(*this);
+  waiting.obtained = signalled;
+  return true;
+}
+
+void ThreadState::Wake() {
+  if (waiting_ && TryObtain(*waiting_)) wake_.notify_one();
 }
 
 bool ThreadState::ServeOne(Serve serve, std::unique_lock<std::mutex>& lock) {
@@ -135,7 +145,7 @@ bool ThreadState::ServeOne(Serve serve, std::unique_lock<std::mutex>& lock) {
   return true;
 }
 
-void ThreadState::Block(const Waiting& waiting, std::unique_lock<std::mutex>& lock) {
+void ThreadState::Block(Waiting& waiting, std::unique_lock<std::mutex>& lock) {
   for (Waitable* waitable : waiting.waitables) waitable->waiters_.push_back(this);
   waiting_ = &waiting;
   Immortal<Settled>().WakeWaiters();
@@ -148,14 +158,8 @@ void ThreadState::Block(const Waiting& waiting, std::unique_lock<std::mutex>& lo
   for (Waitable* waitable : waiting.waitables) std::erase(waitable->waiters_, this);
 }
 
-Waitable* const* ThreadState::FindSignalled(std::initializer_list<Waitable*> waitables) const {
-  const auto found = std::ranges::find_if(waitables, [this](const Waitable* w) { return w->IsSignalled(*this); });
-  return found == waitables.end() ? nullptr : found;
-}
-
 bool ThreadState::IsAtRest() const {
-  if (!queue_.empty()) return false;
-  return tasks_ == 0 || (waiting_ && waiting_->limit == INFINITE && !FindSignalled(waiting_->waitables));
+  return queue_.empty() && (tasks_ == 0 || (waiting_ && waiting_->limit == INFINITE && !waiting_->obtained));
 }
 
 bool ThreadState::WaitUntilSettled(std::uint32_t limit) {
@@ -163,7 +167,7 @@ bool ThreadState::WaitUntilSettled(std::uint32_t limit) {
 }
 
 void Waitable::WakeWaiters() {
-  for (ThreadState* thread : waiters_) thread->wake_.notify_one();
+  for (ThreadState* thread : waiters_) thread->Wake();
 }
 
 void Event::Set() {

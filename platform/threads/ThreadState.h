@@ -47,13 +47,16 @@ class ThreadState : public std::enable_shared_from_this<ThreadState> {
     std::initializer_list<Waitable*> waitables;
     std::uint32_t limit;
     std::chrono::steady_clock::time_point deadline;
+    Waitable* const* obtained = nullptr;
   };
   struct Holder;
   class Settled;
 
   bool ServeOne(Serve serve, std::unique_lock<std::mutex>& lock);
-  void Block(const Waiting& waiting, std::unique_lock<std::mutex>& lock);
-  Waitable* const* FindSignalled(std::initializer_list<Waitable*> waitables) const;
+  void Block(Waiting& waiting, std::unique_lock<std::mutex>& lock);
+  bool TryObtain(Waiting& waiting);
+  /// Gives the thread what it waits for, if that is signalled now. So a newcomer cannot snatch it.
+  void Wake();
   bool IsAtRest() const;
 
   std::condition_variable wake_;
@@ -62,5 +65,5 @@ class ThreadState : public std::enable_shared_from_this<ThreadState> {
   bool acceptsWork_ = true;
   /// What the thread is in the middle of: its own body, if it was started, and the work that it serves.
   int tasks_;
-  const Waiting* waiting_ = nullptr;
+  Waiting* waiting_ = nullptr;  ///< set while it sleeps
 };
