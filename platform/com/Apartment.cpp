@@ -57,9 +57,7 @@ RemoteObject::RemoteObject(ComPtr<IUnknown> object)
 }
 
 RemoteObject::~RemoteObject() {
-  if (!connected_) return;
-  const auto entry = exported.find(object_.Get());
-  if (entry != exported.end() && entry->second == this) exported.erase(entry);
+  if (connected_) exported.erase(object_.Get());
 }
 
 ComPtr<RemoteObject> RemoteObject::Of(IUnknown* object, const GUID& iid) {
@@ -71,8 +69,12 @@ ComPtr<RemoteObject> RemoteObject::Of(IUnknown* object, const GUID& iid) {
   ComPtr<IUnknown> identity;
   CheckResult(object->QueryInterface(IUnknown::IID, identity.Receive()));
   const auto known = exported.find(identity.Get());
-  const bool alive = known != exported.end() && known->second->AddRefUnlessReleased();
-  remote = ComPtr<RemoteObject>::Attach(alive ? known->second : new RemoteObject(identity));
+  if (known != exported.end() && known->second->AddRefUnlessReleased()) {
+    remote = ComPtr<RemoteObject>::Attach(known->second);
+  } else {
+    if (known != exported.end()) known->second->Disconnect();  // its last reference went; its end is on the way
+    remote = ComPtr<RemoteObject>::Attach(new RemoteObject(identity));
+  }
   CheckResult(remote->AddInterface(iid));
   return remote;
 }
@@ -131,9 +133,10 @@ HRESULT RemoteObject::QueryInterface(const GUID& iid, void** object) {
 std::uint32_t RemoteObject::Release() {
   const std::uint32_t left = --references_;
   if (left > 0) return left;
-  // The object has to go at home. An apartment that takes no calls any more has let go of it already.
+  // The object has to go at home. An apartment that takes no calls any more has disconnected it, unless the process is
+  // ending in the middle of things.
   const auto home = home_;
-  if (IsAtHome() || !home->Post([this] { delete this; })) delete this;
+  if (IsAtHome() || (!home->Post([this] { delete this; }) && !connected_)) delete this;
   return 0;
 }
 

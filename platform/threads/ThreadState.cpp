@@ -62,7 +62,7 @@ void ThreadState::End() {
   std::deque<Work> dropped;
   {
     const std::lock_guard lock(Lock());
-    acceptsWork_ = false;
+    acceptsWork_ = acceptsCalls_ = false;
     dropped.swap(queue_);
   }
   dropped.clear();

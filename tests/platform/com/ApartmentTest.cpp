@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <optional>
 #include <thread>
+#include <vector>
 
 #include "platform/com/Apartment.h"
 #include "platform/com/Classes.h"
@@ -141,6 +142,26 @@ TEST(Apartment, ObjectGoesAtHomeWhereverItWasReleasedLast) {
   });
   WaitForAny({&owner.Ended()});
   EXPECT_EQ(moduleUses, before);
+}
+
+// The owner hands its object out again and again, while others let go of it and the apartment ends.
+TEST(Apartment, ObjectMayBeHandedOutWhileItIsReleased) {
+  const std::uint32_t before = moduleUses;
+  for (int round = 0; round < 20; ++round) {
+    std::vector<Thread> others;
+    const Thread owner = StartThread([&] {
+      const Apartment apartment;
+      const ComPtr<IListener> listener(new Listener);
+      for (int i = 0; i < 4; ++i) {
+        others.push_back(StartThread(
+            [remote = RemoteObject::Of(listener.Get(), IListener::IID)] { EXPECT_TRUE(remote.Query<IUnknown>()); }));
+        PumpMessages();
+      }
+    });
+    WaitForAny({&owner.Ended()});
+    for (const Thread& other : others) WaitForAny({&other.Ended()});
+    ASSERT_EQ(moduleUses, before);
+  }
 }
 
 TEST(Apartment, ManyLeaveNothingBehind) {
