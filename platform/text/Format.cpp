@@ -163,11 +163,15 @@ int Scan(std::u16string_view text, std::u16string_view pattern, std::initializer
     const bool negative = !text.empty() && text.front() == u'-';
     if (negative || (!text.empty() && text.front() == u'+')) ++used;
     const std::size_t firstDigit = used;
+    constexpr std::int64_t kBeyond = INT32_MAX + std::int64_t{2};
     std::int64_t value = 0;
     for (; used < std::min(width, text.size()) && IsDigit(text[used]); ++used) {
-      value = std::min<std::int64_t>(INT32_MAX + std::int64_t{negative}, value * 10 + (text[used] - u'0'));
+      value = std::min(kBeyond, value * 10 + (text[used] - u'0'));
     }
-    if (used == firstDigit || static_cast<std::size_t>(read) == fields.size()) return read;
+    if (used == firstDigit || value > INT32_MAX + std::int64_t{negative} ||
+        static_cast<std::size_t>(read) == fields.size()) {
+      return read;
+    }
     *fields.begin()[read++] = static_cast<std::int32_t>(negative ? -value : value);
     text.remove_prefix(used);
   }

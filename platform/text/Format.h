@@ -43,5 +43,6 @@ Text Format(std::u16string_view format, const Arguments&... arguments) {
 }
 
 /// Reads whole numbers in the manner of scanf: "%d" with an optional width, a blank for any white space, every other
-/// character for itself. Returns how many fields were read; the others keep their values.
+/// character for itself. Returns how many fields were read; the others keep their values. A number beyond 32 bits is not
+/// read.
 int Scan(std::u16string_view text, std::u16string_view pattern, std::initializer_list<std::int32_t*> fields);

@@ -62,4 +62,6 @@ TEST(Scan, ReadsFieldsOfAPattern) {
   EXPECT_EQ(Scan(u"20081", u"%04d-%02d", {&y, &m}), 1);
   EXPECT_EQ(Scan(u"-7Days", u"%dDays-%d", {&y, &m}), 1);
   EXPECT_EQ(y, -7);
+  EXPECT_EQ(Scan(u"-2147483648-2147483648", u"%d-%d", {&y, &m}), 1);
+  EXPECT_EQ(y, INT32_MIN);
 }
