@@ -23,6 +23,9 @@ struct CPossibleEnumValue {
   int category = 0;  ///< the status that a set bit means
 };
 
+/// How a parameter of the type ETime is shown.
+enum class ETimeKind { DateAndTime, Clock, DaysAndClock };
+
 /// All that describes a parameter whatever its value. Parameters share one record with their twins in other stores.
 struct CParameterOptions {
   Text label;  ///< text keys, these three
@@ -35,6 +38,7 @@ struct CParameterOptions {
 
   /// In engineering units. Enumerations without one start with their first value.
   std::optional<double> defaultValue;
+  Text defaultText;  ///< what a text starts with; it must be one that the user could type
 
   // Numbers: the engineering value is scalingFactor * (raw value + offset).
   double offset = 0;
@@ -42,6 +46,8 @@ struct CParameterOptions {
   std::vector<CNumericRange> ranges;  ///< none allows every value of the type
   CNumberFormat displayFormat;        ///< that of the value type when empty
   Text editFormat;                    ///< for the user interface
+
+  ETimeKind timeKind = ETimeKind::DateAndTime;
 
   // Enumerations and bit enumerations
   std::vector<CPossibleEnumValue> possibleValues;

@@ -14,7 +14,6 @@ void CValueWrapper::SetInt64(std::int64_t) { throw CStandardError(); }
 double CValueWrapper::GetDouble() const { throw CStandardError(); }
 void CValueWrapper::SetDouble(double) { throw CStandardError(); }
 Text CValueWrapper::GetValueAsString() const { throw CStandardError(); }
-void CValueWrapper::SetValueFromString(const Text&) { throw CStandardError(); }
 
 std::span<std::uint8_t> CValueWrapper::GetBytes(bool edited) const {
   return store_.GetImage(edited).GetBytes().subspan(offset_, size_);

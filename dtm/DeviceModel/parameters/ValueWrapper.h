@@ -11,6 +11,7 @@ class CVirtualMemory;
 /// Unless told otherwise, operations see the edited value while the store is being edited. All take the store's lock.
 class CValueWrapper {
  public:
+  CValueWrapper(ParameterId id, CVirtualMemory& store, std::size_t size);
   CValueWrapper(const CValueWrapper&) = delete;
   CValueWrapper& operator=(const CValueWrapper&) = delete;
   virtual ~CValueWrapper() = default;
@@ -27,7 +28,10 @@ class CValueWrapper {
   virtual double GetDouble() const;
   virtual void SetDouble(double value);
   virtual Text GetValueAsString() const;
-  virtual void SetValueFromString(const Text& text);
+
+  /// Access to the bytes from a position on. Throws when they do not all belong to the value.
+  void Read(std::span<std::uint8_t> bytes, std::size_t position = 0) const;
+  void Write(std::span<const std::uint8_t> bytes, std::size_t position = 0);
 
   /// The applied value. Hold the store's lock while using the bytes.
   std::span<const std::uint8_t> GetRawBytes() const;
@@ -41,13 +45,6 @@ class CValueWrapper {
   bool IsUnmodified() const;
   void ApplyEditValue();
   void RevertEditValue();
-
- protected:
-  CValueWrapper(ParameterId id, CVirtualMemory& store, std::size_t size);
-
-  /// Access to the edited value from a position on. Throws when the bytes do not all belong to the value.
-  void Read(std::span<std::uint8_t> bytes, std::size_t position = 0) const;
-  void Write(std::span<const std::uint8_t> bytes, std::size_t position = 0);
 
  private:
   std::span<std::uint8_t> GetBytes(bool edited) const;
