@@ -1,5 +1,7 @@
 #include "dtm/FF/FFXMLBuilder.h"
 
+#include <concepts>
+
 #include "dtm/foundation/Conversions.h"
 #include "platform/xml/Xml.h"
 
