@@ -4,30 +4,15 @@
 
 #include "dtm/DeviceModel/commands/CommandAssembler.h"
 #include "dtm/DeviceModel/commands/CommunicationOptimizer.h"
-#include "dtm/DeviceModel/parameters/EnumParameter.h"
 #include "dtm/DeviceModel/parameters/NumericParameter.h"
+#include "dtm/DeviceModel/parameters/ParameterFactory.h"
 #include "dtm/DeviceModel/stores/Parameters.h"
 #include "dtm/foundation/BaseException.h"
-#include "dtm/foundation/Conversions.h"
 #include "tests/dtm/DeviceModel/Recorders.h"
 
 using testing::ElementsAre;
 
 namespace {
-
-/// A value of any type and length that shows its bytes.
-class BytesParameter : public CPrimitiveParameter {
- public:
-  BytesParameter(ParameterId id, CVirtualMemory& store, EValueType type, std::size_t size)
-      : CPrimitiveParameter(id, u"", store, type, std::make_unique<Wrapper>(id, store, size)) {}
-  Text GetEngineeringValue() const override { return CConversions::ToHexString(GetRawValue()); }
-  bool SetFromEngineeringValue(const Text&, Text&) override { return false; }
-
- private:
-  struct Wrapper : CValueWrapper {
-    Wrapper(ParameterId id, CVirtualMemory& store, std::size_t size) : CValueWrapper(id, store, size) {}
-  };
-};
 
 class CommandAssemblerTest : public testing::Test {
  protected:
@@ -36,10 +21,8 @@ class CommandAssemblerTest : public testing::Test {
     stores.SelectVirtualMemory(kOnlineParameters);
   }
 
-  CPrimitiveParameter& Add(ParameterId id, EValueType type, std::size_t size = 0) {
-    if (size) return store.AddParameter(std::make_unique<BytesParameter>(id, store, type, size));
-    if (type >= EEnum8) return store.AddParameter(std::make_unique<CBitEnumParameter>(id, u"", store, type));
-    return store.AddParameter(std::make_unique<CNumericParameter>(id, u"", store, type));
+  CPrimitiveParameter& Add(ParameterId id, EValueType type, std::uint32_t length = 0) {
+    return *CParameterFactory(store, nullptr).Create(id, u"", type, length);
   }
   Text Write(std::vector<CTransactionItem> items) {
     return assembler.AssembleRequestData({.direction = CFFCommand::Write, .items = std::move(items)});
@@ -58,35 +41,51 @@ class CommandAssemblerTest : public testing::Test {
 };
 
 TEST_F(CommandAssemblerTest, TurnsEachKindOfValueIntoItsFormOnTheWireAndBack) {
+  const Text zeros30(60, u'0');
   struct {
     EValueType type;
-    std::size_t size;  // 0 is that of the type
+    std::uint32_t length;  // of texts
     Text wire;
     Text shown;
   } const cases[] = {
-      {EUInt16, 0, u"1234", u"4660"},
-      {EInt24, 0, u"FFFFFE", u"-2"},
+      {EUInt8, 0, u"01", u"1"},
+      {EInt8, 0, u"FE", u"-2"},
+      {EInt16, 0, u"FF38", u"-200"},
+      {EInt32, 0, u"FFFEEE90", u"-70000"},
+      {EUInt8, 0, u"C8", u"200"},
+      {EUInt16, 0, u"EA60", u"60000"},
+      {EUInt32, 0, u"EE6B2800", u"4000000000"},
       {EFloat, 0, u"41CC0000", u"25.50"},
+      {EFFVisible, 32, u"4142" + zeros30, u"AB"},
+      {EOctetString, 32, u"0A1B" + zeros30, u"0A1B" + zeros30},
+      {EFFDateAndTime, 0, u"762A2D8D6F060A", u"2010-06-15 13:45:30.250 3 1"},
+      {ETime, 0, u"000003E825CE", u"2010-07-01 00:00:01.000"},
+      {EFFDuration, 0, u"000013880001", u"5000-1"},
+      {EBitString, 16, u"8000", u"0000000100000000"},
+      {EFFTimeValue, 0, u"000021FC035E7FE0", u"2008-12-31 23:59:59.999"},
+      {EEnum16, 0, u"0102", u"258"},
       {EBitEnum16, 0, u"8000", u"1"},
       {EBitEnum32, 0, u"00000001", u"2147483648"},
-      {EBitString, 2, u"8003", u"01C0"},
-      {EFFVisible, 3, u"414200", u"414200"},
-      {EOctetString, 2, u"0A1B", u"0A1B"},
-      {EFFDateAndTime, 7, u"762A2D8D6F060A", u"762A2D8D6F060A"},
-      {ETime, 6, u"000003E825CE", u"E8030000CE25"},
-      {EFFDuration, 6, u"000013880001", u"881300000100"},
-      {EFFTimeValue, 8, u"000021FC035E7FE0", u"E07F5E03FC210000"},
-      {EFFValueArray, 4, u"01020304", u"01020304"},
   };
   std::vector<CTransactionItem> items;
   Text record;
   for (const auto& value : cases) {
-    items.push_back({.id = Add(100 + static_cast<ParameterId>(items.size()), value.type, value.size).GetParameterId()});
+    items.push_back(
+        {.id = Add(100 + static_cast<ParameterId>(items.size()), value.type, value.length).GetParameterId()});
     record += value.wire;
   }
+  CParameterFactory(store, nullptr).CreateValueArray(200, u"", 105, 2);
+  items.push_back({.id = 200});
+  record += u"01020304";
+
+  setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);  // nothing of this may depend on it
+  tzset();
   Read(items, record);
-  for (std::size_t i = 0; i < items.size(); ++i) EXPECT_EQ(Show(items[i].id), cases[i].shown) << cases[i].wire;
+  for (std::size_t i = 0; i < std::size(cases); ++i) EXPECT_EQ(Show(items[i].id), cases[i].shown) << cases[i].wire;
+  EXPECT_EQ(Show(200), u"01020304");
   EXPECT_EQ(Write(items), record);
+  unsetenv("TZ");
+  tzset();
 }
 
 TEST_F(CommandAssemblerTest, PacksBitFieldsIntoSharedBytes) {
