@@ -59,6 +59,7 @@ void CDTMStateMachine::Tell(std::unique_lock<std::mutex>& lock, const Change& ch
     if (trigger.to != change.to || (trigger.from && trigger.from != change.from)) continue;
 
     calledTrigger_ = registration;
+    returned_.Reset();
     lock.unlock();
     try {
       trigger.observer->OnStateChanged(change.from, change.to, change.reason);
@@ -67,7 +68,7 @@ void CDTMStateMachine::Tell(std::unique_lock<std::mutex>& lock, const Change& ch
     }
     lock.lock();
     calledTrigger_ = 0;
-    returned_.notify_all();
+    returned_.Set();
   }
 }
 
@@ -88,6 +89,9 @@ std::uint32_t CDTMStateMachine::RegisterObserver(DtmState to, IStateObserver* ob
 void CDTMStateMachine::Unregister(std::uint32_t registration) {
   std::unique_lock lock(lock_);
   triggers_.erase(registration);
-  if (teller_ == std::this_thread::get_id()) return;
-  returned_.wait(lock, [&] { return calledTrigger_ != registration; });
+  while (calledTrigger_ == registration && teller_ != std::this_thread::get_id()) {
+    lock.unlock();
+    WaitForAny({&returned_}, INFINITE, Serve::Calls);
+    lock.lock();
+  }
 }

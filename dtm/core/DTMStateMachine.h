@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <condition_variable>
 #include <deque>
 #include <map>
 #include <mutex>
@@ -9,6 +8,7 @@
 #include <thread>
 
 #include "dtm/foundation/IDTMStatus.h"
+#include "dtm/foundation/Threading.h"
 
 class IStateObserver {
  public:
@@ -32,7 +32,8 @@ class CDTMStateMachine {
   std::uint32_t RegisterTrigger(DtmState from, DtmState to, IStateObserver* observer);
   /// The observer hears of every change to the state.
   std::uint32_t RegisterObserver(DtmState to, IStateObserver* observer);
-  /// The observer may be destroyed afterwards: waits for a call to it that another thread is making.
+  /// The observer may be destroyed afterwards: waits for a call to it that another thread is making, and serves what
+  /// that calls here meanwhile.
   void Unregister(std::uint32_t registration);
 
   static Text GetStateName(DtmState state);
@@ -56,8 +57,8 @@ class CDTMStateMachine {
   std::mutex lock_;  // guards all that follows
   std::map<std::uint32_t, Trigger> triggers_;
   std::uint32_t lastRegistration_ = 0;
-  std::deque<Change> changes_;        // not told yet
-  std::thread::id teller_;            // the thread that is telling them
-  std::uint32_t calledTrigger_ = 0;   // whose observer it is calling
-  std::condition_variable returned_;  // that call has returned
+  std::deque<Change> changes_;              // not told yet
+  std::thread::id teller_;                  // the thread that is telling them
+  std::uint32_t calledTrigger_ = 0;         // whose observer it is calling
+  Threading::CEvent returned_{true, true};  // no observer is being called
 };

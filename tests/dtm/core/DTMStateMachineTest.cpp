@@ -2,6 +2,7 @@
 
 #include "dtm/core/DTMStateMachine.h"
 #include "dtm/foundation/BaseException.h"
+#include "interfaces/Proxies.h"
 
 namespace {
 
@@ -116,6 +117,33 @@ TEST(DTMStateMachine, AnObserverMayChangeTheStateAndLeave) {
 
   Enter(machine, kToCommunicationSet);
   EXPECT_THAT(heard, ElementsAre(CommunicationSet, GoingOnline));
+}
+
+// As when the frame's thread ends the DTM while another one is telling the frame of an abort.
+TEST(DTMStateMachine, LetsAnObserverFinishItsCallToTheThreadThatTakesItAway) {
+  struct Frame final : ComObject<IDtmEvents2> {
+    HRESULT OnStateChanged(const Text&, const Text&) override { return S_OK; }
+  };
+  const Apartment apartment;
+  const ComPtr<Frame> frame(new Frame);
+  const auto remote = RemoteObject::Of(frame.Get(), IDtmEvents2::IID);
+
+  CDTMStateMachine machine;
+  Event called(false);
+  bool finished = false;
+  Observer telling([&](DtmState, DtmState, const Text&) {
+    called.Set();
+    ComPtr<IDtmEvents2> events;
+    CheckResult(remote->GetInterface(IDtmEvents2::IID, events.Receive()));
+    CheckResult(events->OnStateChanged({}, {}));
+    finished = true;
+  });
+  const auto registration = machine.RegisterObserver(NewCreated, &telling);
+  const Thread thread = StartThread([&] { machine.SetState(NewCreated, {}); });
+  WaitForAny({&called});
+  machine.Unregister(registration);
+  EXPECT_TRUE(finished);
+  WaitForAny({&thread.Ended()});
 }
 
 // Threads that connect and disconnect at the same time: what observers hear is one unbroken chain of changes.
