@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "frame/Services.h"
-#include "platform/com/Proxy.h"
+#include "interfaces/Proxies.h"
 
 namespace StandIn {
 
@@ -201,57 +201,5 @@ HRESULT Communication::RefuseSequence(const char16_t* method, VARIANT_BOOL* acce
   *accepted = VARIANT_FALSE;
   return journal_->Called(u"frame", method).value_or(S_OK);
 }
-
-namespace {
-
-struct CommunicationProxy : Proxy<IFdtCommunication> {
-  using I = IFdtCommunication;
-  HRESULT Abort(const Text& request) override { return Call(&I::Abort, request); }
-  HRESULT ConnectRequest(IFdtCommunicationEvents* callback, const Text& invokeId, const Text& protocolId,
-                         const Text& request, VARIANT_BOOL* accepted) override {
-    return Call(&I::ConnectRequest, callback, invokeId, protocolId, request, accepted);
-  }
-  HRESULT DisconnectRequest(const Text& invokeId, const Text& request, VARIANT_BOOL* accepted) override {
-    return Call(&I::DisconnectRequest, invokeId, request, accepted);
-  }
-  HRESULT TransactionRequest(const Text& invokeId, const Text& request, VARIANT_BOOL* accepted) override {
-    return Call(&I::TransactionRequest, invokeId, request, accepted);
-  }
-  HRESULT GetSupportedProtocols(Text* protocols) override { return Call(&I::GetSupportedProtocols, protocols); }
-  HRESULT SequenceBegin(const Text& sequence, VARIANT_BOOL* accepted) override {
-    return Call(&I::SequenceBegin, sequence, accepted);
-  }
-  HRESULT SequenceStart(const Text& sequence, VARIANT_BOOL* accepted) override {
-    return Call(&I::SequenceStart, sequence, accepted);
-  }
-  HRESULT SequenceEnd(const Text& sequence, VARIANT_BOOL* accepted) override {
-    return Call(&I::SequenceEnd, sequence, accepted);
-  }
-};
-const ProxyClass<CommunicationProxy> communicationProxy;
-
-struct EventsProxy : Proxy<IFdtCommunicationEvents> {
-  using I = IFdtCommunicationEvents;
-  HRESULT OnAbort(const Text& reference) override { return Call(&I::OnAbort, reference); }
-  HRESULT OnConnectResponse(const Text& invokeId, const Text& response) override {
-    return Call(&I::OnConnectResponse, invokeId, response);
-  }
-  HRESULT OnDisconnectResponse(const Text& invokeId, const Text& response) override {
-    return Call(&I::OnDisconnectResponse, invokeId, response);
-  }
-  HRESULT OnTransactionResponse(const Text& invokeId, const Text& response) override {
-    return Call(&I::OnTransactionResponse, invokeId, response);
-  }
-};
-const ProxyClass<EventsProxy> eventsProxy;
-
-struct Events2Proxy : Proxy<IFdtCommunicationEvents2> {
-  HRESULT OnConnectResponse2(const Text& invokeId, const Text& connectResponse, const Text& response) override {
-    return Call(&IFdtCommunicationEvents2::OnConnectResponse2, invokeId, connectResponse, response);
-  }
-};
-const ProxyClass<Events2Proxy> events2Proxy;
-
-}  // namespace
 
 }  // namespace StandIn
