@@ -30,7 +30,7 @@ class Block {
     Value(U8(0));
   }
 
-  /// The block's views, each as the objects that it shows: "1 5-6" are the first, fifth and sixth behind the block's own.
+  /// The block's views, each as the objects that it shows: "1 5-6" are the first, fifth and sixth behind the block.
   void Views(std::uint32_t index, std::initializer_list<const char*> views) {
     for (const char* view : views) {
       std::vector<std::uint32_t> shown;
@@ -60,9 +60,6 @@ struct BlockRecord {
   int numberOfView3;
 };
 
-const std::uint32_t kAutomatic = 0x08;
-const std::uint32_t kPermitted = 0x98;  // automatic, manual, out of service
-
 void AddUpdateEvent(Block& block) { block.Setting({U8(0), U8(0), Time(0), U16(0), U16(0)}); }
 /// Nothing to report: neither acknowledged nor unacknowledged. Newer alarms have a wider sub-code.
 void AddAlarm(Block& block, int subCodeSize = 2) {
@@ -77,19 +74,20 @@ void AddHeader(Block& block, const BlockRecord& record) {
   block.Setting(Characters(32, record.description));  // TAG_DESC
   block.Setting(U16(0));                              // STRATEGY
   block.Setting(U8(0));                               // ALERT_KEY
-  block.Setting({Bits(1, kAutomatic), Bits(1, kAutomatic), Bits(1, kPermitted), Bits(1, kAutomatic)});  // MODE_BLK
-  block.Value(Bits(2, 0));                            // BLOCK_ERR
+  const Bytes automatic = Bits(1, 0x08);
+  block.Setting({automatic, automatic, Bits(1, 0x98), automatic});  // MODE_BLK; also permits manual, out of service
+  block.Value(Bits(2, 0));                                          // BLOCK_ERR
 }
 
 void AddTransducerHeader(Block& block, const BlockRecord& record) {
   AddHeader(block, record);
   AddUpdateEvent(block);
   AddAlarm(block);
-  block.Value(U16(0));              // TRANSDUCER_DIRECTORY
-  block.Value(U16(0xFFFF));         // TRANSDUCER_TYPE: other
-  block.Value(U8(0));               // XD_ERROR
-  block.Value(U32(0));              // COLLECTION_DIRECTORY
-  block.Value({U8(0x80), U8(0)});   // PRIMARY_VALUE_D: good
+  block.Value(U16(0));             // TRANSDUCER_DIRECTORY
+  block.Value(U16(0xFFFF));        // TRANSDUCER_TYPE: other
+  block.Value(U8(0));              // XD_ERROR
+  block.Value(U32(0));             // COLLECTION_DIRECTORY
+  block.Value({U8(0x80), U8(0)});  // PRIMARY_VALUE_D: good
 }
 
 struct Segment {
@@ -98,8 +96,14 @@ struct Segment {
   float voltage;
 };
 constexpr Segment kPlant[] = {
-    {"Reactor 1", 12, 28.4F}, {"Reactor 2", 9, 28.5F},     {"Distillation column", 16, 28.1F}, {"Tank farm", 6, 28.6F},
-    {"Boiler house", 11, 28.3F}, {"Cooling water", 4, 28.7F}, {"", 0, 0},                         {"", 0, 0},
+    {"Reactor 1", 12, 28.4F},
+    {"Reactor 2", 9, 28.5F},
+    {"Distillation column", 16, 28.1F},
+    {"Tank farm", 6, 28.6F},
+    {"Boiler house", 11, 28.3F},
+    {"Cooling water", 4, 28.7F},
+    {"", 0, 0},
+    {"", 0, 0},
 };
 
 struct FieldDevice {
@@ -134,37 +138,36 @@ void AddSegment(ObjectDictionary& vfd, int number) {
   const int views = 4000 + 20 * (number - 1);
   Block block(vfd, static_cast<std::uint32_t>(2000 + 100 * (number - 1)));
   AddTransducerHeader(block, {"TB_SEG_" + std::to_string(number), segment.description, 0x00020300, 0, 96, views, 7});
-  block.Setting(U8(on));                                                            // SEGMENT_ENABLE
-  block.Setting(U8(0));                                                             // RESET_MIN_MAX
-  block.Setting(U8(0));                                                             // RESET_SEG_LIMITS
-  block.Measurement(U8(segment.fieldDevices), {U8(32), U8(0)});                     // NUM_FD: high, low
+  block.Setting(U8(on));                                                                     // SEGMENT_ENABLE
+  block.Setting(U8(0));                                                                      // RESET_MIN_MAX
+  block.Setting(U8(0));                                                                      // RESET_SEG_LIMITS
+  block.Measurement(U8(segment.fieldDevices), {U8(32), U8(0)});                              // NUM_FD: high, low
   block.Measurement(Real(segment.voltage), {Real(30.4F), Real(30.4F), Real(15), Real(15)});  // OUT_VOLTAGE
-  block.Measurement(U16(current), {U16(500), U16(500)});                            // OUT_CURRENT
-  block.Measurement(U16(weakest), {U16(230), U16(230)});                            // SIG_LEV_MIN
-  block.Measurement(U16(strongest), {U16(1200), U16(1200)});                        // SIG_LEV_MAX
-  block.Measurement(U16(on ? 12 + 2 * number : 0), {U16(50), U16(50)});             // NOISE
-  block.Measurement(Real(jitterPeak), {Real(3.2F), Real(3.2F)});                    // JITTER_PEAK
-  block.Value(Bits(1, 0));                                                          // OTHER_DIAG
-  block.Value(Bits(1, 0));                                                          // UNBALANCE
-  block.Value(U8(0));                                                               // STATUS_SEGMENT
-  block.Value(Bits(1, 0));                                                          // VUR_GENERAL
-  block.Value(U8(0));                                                               // VUR_MODE
-  block.Setting(Characters(32, ""));                                                // VUR_COMMENT
-  block.Setting(U8(0));                                                             // DIS_RED_WARN_VUR
-  block.Value(Bits(1, 0));                                                          // DEV_FAIL_VUR
-  block.Value(Characters(32, ""));                                                  // DIAG_MESSAGE_VUR
-  block.Value(U8(0));                                                               // STATUS_VUR
-  for (const FieldDevice& d : devices) {                                            // DEV_DIAG_1 to 32
+  block.Measurement(U16(current), {U16(500), U16(500)});                                     // OUT_CURRENT
+  block.Measurement(U16(weakest), {U16(230), U16(230)});                                     // SIG_LEV_MIN
+  block.Measurement(U16(strongest), {U16(1200), U16(1200)});                                 // SIG_LEV_MAX
+  block.Measurement(U16(on ? 12 + 2 * number : 0), {U16(50), U16(50)});                      // NOISE
+  block.Measurement(Real(jitterPeak), {Real(3.2F), Real(3.2F)});                             // JITTER_PEAK
+  block.Value(Bits(1, 0));                                                                   // OTHER_DIAG
+  block.Value(Bits(1, 0));                                                                   // UNBALANCE
+  block.Value(U8(0));                                                                        // STATUS_SEGMENT
+  block.Value(Bits(1, 0));                                                                   // VUR_GENERAL
+  block.Value(U8(0));                                                                        // VUR_MODE
+  block.Setting(Characters(32, ""));                                                         // VUR_COMMENT
+  block.Setting(U8(0));                                                                      // DIS_RED_WARN_VUR
+  block.Value(Bits(1, 0));                                                                   // DEV_FAIL_VUR
+  block.Value(Characters(32, ""));                                                           // DIAG_MESSAGE_VUR
+  block.Value(U8(0));                                                                        // STATUS_VUR
+  for (const FieldDevice& d : devices) {                                                     // DEV_DIAG_1 to 32
     block.Value({U8(d.address), Real(d.jitter), Real(d.jitterPeak), U8(0), U16(d.signal), U16(d.lowestSignal),
                  U16(d.highestSignal), U8(0), U8(d.live), U8(0)});
   }
-  block.Value(U8(0));                                                               // STATUS_FD
+  block.Value(U8(0));  // STATUS_FD
   block.Views(static_cast<std::uint32_t>(views),
               {"1 5-6 10-11 13 17 20-22 27-29 32-34 37-39 42-44 47-49 52-53 56-57 63 96",
                "1 10 14-16 18-19 23-26 30-31 35-36 40-41 45-46 50-51",
-               "1 5-6 10-11 13 17 20-22 27-29 32-34 37-39 42-44 47-49 52-56 63",
-               "1 57-58 60-62 64-67", "1 68-73", "1 74-79", "1 80-85", "1 86-91", "1 92-96",
-               "1 3-4 10 59"});
+               "1 5-6 10-11 13 17 20-22 27-29 32-34 37-39 42-44 47-49 52-56 63", "1 57-58 60-62 64-67", "1 68-73",
+               "1 74-79", "1 80-85", "1 86-91", "1 92-96", "1 3-4 10 59"});
 }
 
 void AddDeviceBlock(ObjectDictionary& vfd) {
@@ -173,20 +176,18 @@ void AddDeviceBlock(ObjectDictionary& vfd) {
   for (const float supply : {24.1F, 24.3F}) {  // SUPPLY_A, SUPPLY_B
     block.Measurement(Real(supply), {Real(30), Real(30), Real(19), Real(19)});
   }
-  block.Value(U8(1));               // RED_SUPPLY_ENABLE
-  block.Setting(U8(0));             // RESET_VXM_LIMITS
-  block.Setting(U8(2));             // GRENZWERT_HYSTERESE
-  block.Value(U8(0));               // DEV_FAILURE_VXM
-  block.Value(Bits(4, 0));          // DEV_FAILURE_DETAILS
-  block.Value(Characters(32, ""));  // DIAG_MESSAGE_VXM
-  block.Value(U8(0));               // STATUS_VXM
+  block.Value(U8(1));                      // RED_SUPPLY_ENABLE
+  block.Setting(U8(0));                    // RESET_VXM_LIMITS
+  block.Setting(U8(2));                    // GRENZWERT_HYSTERESE
+  block.Value(U8(0));                      // DEV_FAILURE_VXM
+  block.Value(Bits(4, 0));                 // DEV_FAILURE_DETAILS
+  block.Value(Characters(32, ""));         // DIAG_MESSAGE_VXM
+  block.Value(U8(0));                      // STATUS_VXM
   for (const Segment& segment : kPlant) {  // SEG_STATUS_1 to 8
     block.Value({Characters(32, segment.description), U8(0), U8(0), U8(0)});
   }
-  block.Views(4160, {"1 5-6 10-11 13-14 19-21 26-28 30-34",
-                     "1 10 15-18 22-25 29",
-                     "1 5-6 10-11 13-14 19-21 26-28 30-34", "1 35-37", "1 38-40", "1 41-42",
-                     "1 3-4 10"});
+  block.Views(4160, {"1 5-6 10-11 13-14 19-21 26-28 30-34", "1 10 15-18 22-25 29",
+                     "1 5-6 10-11 13-14 19-21 26-28 30-34", "1 35-37", "1 38-40", "1 41-42", "1 3-4 10"});
 }
 
 /// What is written on a unit: product, serial number, hardware and firmware revision.
@@ -199,45 +200,45 @@ void AddUnit(Block& block, const std::string& product, int serialNumber, const c
 void AddResourceBlock(ObjectDictionary& vfd) {
   Block block(vfd, 400);
   AddHeader(block, {"RESOURCE_2", "Cabinet 7", 0x00020100, 0x0133, 88, 3000, 10});
-  block.Value(U8(4));                            // RS_STATE: online
+  block.Value(U8(4));  // RS_STATE: online
   block.Setting({U8(0), U8(0), U16(0), U32(0), U8(0), U16(0), U32(0), Real(0), Characters(32, ""), Characters(32, ""),
                  Number(7, 0), Number(6, 0), Number(6, 0), Bits(2, 0), Time(0)});  // TEST_RW
-  block.Value(Characters(32, ""));               // DD_RESOURCE
-  block.Value(U32(0x42524D));                    // MANUFAC_ID
-  block.Value(U16(1));                           // DEV_TYPE
-  block.Value(U8(1));                            // DEV_REV
-  block.Value(U8(1));                            // DD_REV
-  block.Setting({Bits(1, 0), Bits(1, 0)});       // GRANT_DENY
-  block.Value(Bits(2, 0x0001));                  // HARD_TYPES: scalar inputs
-  block.Setting(U8(1));                          // RESTART: run
-  block.Value(Bits(2, 0x000A));                  // FEATURES: reports, soft write lock
-  block.Setting(Bits(2, 0x0002));                // FEATURE_SEL
-  block.Value(Bits(2, 0x0001));                  // CYCLE_TYPE: scheduled
-  block.Setting(Bits(2, 0x0001));                // CYCLE_SEL
-  block.Value(U32(3200));                        // MIN_CYCLE_T
-  block.Value(U16(0));                           // MEMORY_SIZE
-  block.Value(U32(0));                           // NV_CYCLE_T
-  block.Value(Real(62.5F));                      // FREE_SPACE
-  block.Value(Real(71));                         // FREE_TIME
-  block.Setting(U32(640'000));                   // SHED_RCAS
-  block.Setting(U32(640'000));                   // SHED_ROUT
-  block.Value(U8(1));                            // FAULT_STATE: clear
-  block.Setting(U8(1));                          // SET_FSTATE: off
-  block.Setting(U8(1));                          // CLR_FSTATE: off
-  block.Value(U8(3));                            // MAX_NOTIFY
-  block.Setting(U8(3));                          // LIM_NOTIFY
-  block.Setting(U32(640'000));                   // CONFIRM_TIME
-  block.Setting(U8(1));                          // WRITE_LOCK: not locked
+  block.Value(Characters(32, ""));                                                 // DD_RESOURCE
+  block.Value(U32(0x42524D));                                                      // MANUFAC_ID
+  block.Value(U16(1));                                                             // DEV_TYPE
+  block.Value(U8(1));                                                              // DEV_REV
+  block.Value(U8(1));                                                              // DD_REV
+  block.Setting({Bits(1, 0), Bits(1, 0)});                                         // GRANT_DENY
+  block.Value(Bits(2, 0x0001));                                                    // HARD_TYPES: scalar inputs
+  block.Setting(U8(1));                                                            // RESTART: run
+  block.Value(Bits(2, 0x000A));                                                    // FEATURES: reports, soft write lock
+  block.Setting(Bits(2, 0x0002));                                                  // FEATURE_SEL
+  block.Value(Bits(2, 0x0001));                                                    // CYCLE_TYPE: scheduled
+  block.Setting(Bits(2, 0x0001));                                                  // CYCLE_SEL
+  block.Value(U32(3200));                                                          // MIN_CYCLE_T
+  block.Value(U16(0));                                                             // MEMORY_SIZE
+  block.Value(U32(0));                                                             // NV_CYCLE_T
+  block.Value(Real(62.5F));                                                        // FREE_SPACE
+  block.Value(Real(71));                                                           // FREE_TIME
+  block.Setting(U32(640'000));                                                     // SHED_RCAS
+  block.Setting(U32(640'000));                                                     // SHED_ROUT
+  block.Value(U8(1));                                                              // FAULT_STATE: clear
+  block.Setting(U8(1));                                                            // SET_FSTATE: off
+  block.Setting(U8(1));                                                            // CLR_FSTATE: off
+  block.Value(U8(3));                                                              // MAX_NOTIFY
+  block.Setting(U8(3));                                                            // LIM_NOTIFY
+  block.Setting(U32(640'000));                                                     // CONFIRM_TIME
+  block.Setting(U8(1));                                                            // WRITE_LOCK: not locked
   AddUpdateEvent(block);
-  AddAlarm(block);                               // BLOCK_ALM
+  AddAlarm(block);                                                  // BLOCK_ALM
   block.Setting({Bits(2, 0), Bits(2, 0), Bits(2, 0), Bits(2, 0)});  // ALARM_SUM
-  block.Setting(Bits(2, 0));                     // ACK_OPTION
-  block.Setting(U8(0));                          // WRITE_PRI
-  AddAlarm(block);                               // WRITE_ALM
-  block.Value(U16(6));                           // ITK_VER
-  block.Value(U16(1));                           // FD_VER
+  block.Setting(Bits(2, 0));                                        // ACK_OPTION
+  block.Setting(U8(0));                                             // WRITE_PRI
+  AddAlarm(block);                                                  // WRITE_ALM
+  block.Value(U16(6));                                              // ITK_VER
+  block.Value(U16(1));                                              // FD_VER
   // Field diagnostics, each for failure, out of specification, maintenance and function check
-  for (int i = 0; i < 4; ++i) block.Value(Bits(4, 0));    // FD_..._ACTIVE
+  for (int i = 0; i < 4; ++i) block.Value(Bits(4, 0));  // FD_..._ACTIVE
   for (const std::uint32_t map : {0xF0000000U, 0x0F000000U, 0x00FF0000U, 0x0000FF00U}) block.Setting(Bits(4, map));
   for (int i = 0; i < 4; ++i) block.Setting(Bits(4, 0));  // FD_..._MASK
   for (int i = 0; i < 4; ++i) AddAlarm(block, 4);         // FD_..._ALM
@@ -250,13 +251,11 @@ void AddResourceBlock(ObjectDictionary& vfd) {
   for (int i = 0; i < 16; ++i) {                          // DEVICE_DATA_VUR1 to 16, two for each segment
     AddUnit(block, kPlant[i / 2].fieldDevices > 0 ? "VXM-PS-28" : "", 51200 + i, "2.01.00");
   }
-  block.Value(Characters(16, "H1 3.2.1"));                // FW_REV_H1INTERFACE
-  block.Setting(Characters(32, ""));                      // COMMENT
-  block.Value(U8(1));                                     // RED_VUR_SUPP
-  block.Views(3000, {"1 5-7 25 28 37 43-46 64",
-                     "1 14 18 20 23-24 26-27 32-34",
-                     "1 5-7 25 28 37 43-46 63-68", "1 69-70", "1 71-72", "1 73-74", "1 75-76", "1 77-78", "1 79-80",
-                     "1 81-82", "1 83-84", "1 85-88",
+  block.Value(Characters(16, "H1 3.2.1"));  // FW_REV_H1INTERFACE
+  block.Setting(Characters(32, ""));        // COMMENT
+  block.Value(U8(1));                       // RED_VUR_SUPP
+  block.Views(3000, {"1 5-7 25 28 37 43-46 64", "1 14 18 20 23-24 26-27 32-34", "1 5-7 25 28 37 43-46 63-68", "1 69-70",
+                     "1 71-72", "1 73-74", "1 75-76", "1 77-78", "1 79-80", "1 81-82", "1 83-84", "1 85-88",
                      "1 3-4 10-13 15 17 19 21-22 31 38-39 41 47-54 59-62"});
 }
 

@@ -180,8 +180,9 @@ HRESULT Communication::GetSupportedProtocols(Text* protocols) {
   if (!protocols) return E_POINTER;
   *protocols = nullptr;
   if (const auto refused = journal_->Called(u"frame", u"GetSupportedProtocols")) return *refused;
-  *protocols = Text(u"<?xml version='1.0'?><FDT xmlns='x-schema:DTMProtocolsSchema.xml'"
-                    u" xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><fdt:BusCategories><fdt:BusCategory busCategory='") +
+  *protocols = Text(
+                   u"<?xml version='1.0'?><FDT xmlns='x-schema:DTMProtocolsSchema.xml'"
+                   u" xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><fdt:BusCategories><fdt:BusCategory busCategory='") +
                kFFH1ProtocolId + u"'/></fdt:BusCategories></FDT>";
   return S_OK;
 }

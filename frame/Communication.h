@@ -39,6 +39,7 @@ class Communication final : public ComObject<IFdtCommunication> {
   /// How accesses end from now on. The target is an object, "2005" or "MIB:401"; "*" for all objects; or a service by
   /// its name in the journal, such as "connect" or "initiate". False when it is none of these.
   bool Treat(const Text& target, const Treatment& treatment);
+  void TreatAllWell() { treatments_.clear(); }
 
   /// Tells the DTM that its connection is gone.
   void BreakConnection();

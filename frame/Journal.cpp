@@ -25,12 +25,17 @@ Text Printed(const Text& text) {
 
 Text Printed(const Variant& value) {
   switch (value.Type()) {
-    case VT_EMPTY: return u"empty";
-    case VT_BSTR: return Printed(value.TextValue());
-    case VT_BOOL: return Printed(static_cast<VARIANT_BOOL>(value.WholeValue()));
+    case VT_EMPTY:
+      return u"empty";
+    case VT_BSTR:
+      return Printed(value.TextValue());
+    case VT_BOOL:
+      return Printed(static_cast<VARIANT_BOOL>(value.WholeValue()));
     case VT_DISPATCH:
-    case VT_UNKNOWN: return Printed(value.Object().Get());
-    default: return value.ToText();
+    case VT_UNKNOWN:
+      return Printed(value.Object().Get());
+    default:
+      return value.ToText();
   }
 }
 

@@ -37,8 +37,8 @@ Text Printed(T value) {
   return PrintedNumber(static_cast<std::int64_t>(value));
 }
 
-/// The calls between a frame, its DTM, the device and the stand-in controls, one line each and in their order; and which
-/// of them the frame refuses. Belongs to the frame's thread.
+/// The calls between a frame, its DTM, the device and the stand-in controls, one line each and in their order; and
+/// which of them the frame refuses. Belongs to the frame's thread.
 class Journal {
  public:
   /// Prints each line as well when there is somewhere to print it.
@@ -73,6 +73,7 @@ class Journal {
   /// From now on the method answers FALSE, or fails with the result.
   void Refuse(const Text& method, HRESULT result = S_OK) { refusals_[method] = result; }
   void Allow(const Text& method) { refusals_.erase(method); }
+  void AllowAll() { refusals_.clear(); }
   std::optional<HRESULT> Refusal(std::u16string_view method) const;
 
   /// Notes a call that came on another thread than the journal's, where nothing of the frame may be touched.

@@ -25,10 +25,17 @@ Text Element(std::u16string_view name, std::initializer_list<Attribute> attribut
     xml += u"='";
     for (const char16_t c : attribute.value) {
       switch (c) {
-        case u'&': xml += u"&amp;"; break;
-        case u'<': xml += u"&lt;"; break;
-        case u'\'': xml += u"&apos;"; break;
-        default: xml += c;
+        case u'&':
+          xml += u"&amp;";
+          break;
+        case u'<':
+          xml += u"&lt;";
+          break;
+        case u'\'':
+          xml += u"&apos;";
+          break;
+        default:
+          xml += c;
       }
     }
     xml += u'\'';
@@ -87,8 +94,7 @@ Text LinkError(Exchange& exchange, const FmsError& error) {
 Text Identify(Exchange& exchange) {
   return Element(
       u"SmIdentifyResponse", {Reference(exchange.reference)},
-      Element(u"SmIdentifyResponseEntry",
-              {{u"fdt:tag", exchange.device.tag}, {u"fftypes:devID", exchange.device.id}}));
+      Element(u"SmIdentifyResponseEntry", {{u"fdt:tag", exchange.device.tag}, {u"fftypes:devID", exchange.device.id}}));
 }
 
 Text StandardResponse(const Exchange& exchange, const char16_t* reason, const char16_t* service) {
@@ -117,8 +123,7 @@ Text FindTag(Exchange& exchange) {
   const Text vfdTag = exchange.Attribute(u".//@fftypes:vfdTag");
   if (exchange.request.SelectSingleNode(u"SmQueryPhysicalDevice")) {
     if (tag != exchange.device.tag) throw FmsError{};
-    return Element(u"SmReplyPhysicalDevice",
-                   {Reference(exchange.reference), {u"fftypes:devID", exchange.device.id}});
+    return Element(u"SmReplyPhysicalDevice", {Reference(exchange.reference), {u"fftypes:devID", exchange.device.id}});
   }
   if (exchange.request.SelectSingleNode(u"SmQueryVFD")) {
     if (tag != exchange.device.tag || !exchange.device.FindVfd(vfdTag)) throw FmsError{};
@@ -167,7 +172,8 @@ Text ServiceError(Exchange& exchange, const FmsError& error) {
   const Attribute errorClass{u"errorClass", Format(u"%d", error.errorClass)};
   const Attribute errorCode{u"errorCode", Format(u"%d", error.errorCode)};
   if (!index.empty()) {
-    return Element(u"fms:FmsServiceError", {Reference(exchange.reference), errorClass, errorCode, {u"fdt:index", index}});
+    return Element(u"fms:FmsServiceError",
+                   {Reference(exchange.reference), errorClass, errorCode, {u"fdt:index", index}});
   }
   return Element(u"fms:FmsServiceError", {Reference(exchange.reference), errorClass, errorCode},
                  Element(u"fms:CommonErrorType", {}));
@@ -183,14 +189,15 @@ Text AbortVfd(Exchange& exchange) {
 }
 
 Text GetStatus(Exchange& exchange) {
-  return Element(u"fms:FmsStatusResponse", {Reference(exchange.reference),
-                                            {u"logicalStatus", u"stateChangesAllowed"},
-                                            {u"physicalStatus", u"operational"}});
+  return Element(
+      u"fms:FmsStatusResponse",
+      {Reference(exchange.reference), {u"logicalStatus", u"stateChangesAllowed"}, {u"physicalStatus", u"operational"}});
 }
 
 Text IdentifyVfd(Exchange& exchange) {
-  return Element(u"fms:FmsIdentifyResponse",
-                 {Reference(exchange.reference), {u"fdt:vendor", u"BREMO"}, {u"modelName", u"VXM"}, {u"revision", u"1"}});
+  return Element(
+      u"fms:FmsIdentifyResponse",
+      {Reference(exchange.reference), {u"fdt:vendor", u"BREMO"}, {u"modelName", u"VXM"}, {u"revision", u"1"}});
 }
 
 Text Read(Exchange& exchange) {
@@ -206,8 +213,8 @@ Text Write(Exchange& exchange) {
   return FmsStandardResponse(exchange, u"FmsWrite");
 }
 
-/// Descriptions of an index, a kind (7 for a variable, 9 for a record) and a length each: that of one object, or as many
-/// as a message takes from a start index on.
+/// Descriptions of an index, a kind (7 for a variable, 9 for a record) and a length each: that of one object, or as
+/// many as a message takes from a start index on.
 Text GetDictionary(Exchange& exchange) {
   constexpr std::size_t kMost = 24;
   const ObjectDictionary& vfd = VfdOf(exchange);

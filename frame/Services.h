@@ -18,7 +18,7 @@ struct Exchange {
   std::size_t limit = std::numeric_limits<std::size_t>::max();
 
   // What comes of it.
-  Text newReference;   ///< of an FMS connection that it opened, to vfdTag
+  Text newReference{};  ///< of an FMS connection that it opened, to vfdTag
   bool closes = false;  ///< the connection that it came on
 
   Text Attribute(std::u16string_view query) const;

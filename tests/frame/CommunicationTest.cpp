@@ -1,7 +1,6 @@
-#include "frame/Communication.h"
-
 #include <gmock/gmock.h>
 
+#include "frame/Communication.h"
 #include "platform/com/Apartment.h"
 #include "platform/xml/Xml.h"
 
@@ -64,7 +63,8 @@ class CommunicationTest : public ::testing::Test {
   Text Initiate(const Text& link, const Text& option, const Text& vfdTag) {
     EXPECT_TRUE(Transact(u"<fms:FmsInitiateRequest connectOption='" + option + u"'" + On(link) +
                          u"fdt:tag='VXM-01'><fftypes:DataLinkAddress linkId='0' nodeId='20' selector='0'/>"
-                         u"<fftypes:VfdTag vfdTag='" + vfdTag + u"'/></fms:FmsInitiateRequest>"));
+                         u"<fftypes:VfdTag vfdTag='" +
+                         vfdTag + u"'/></fms:FmsInitiateRequest>"));
     return Answer(u"//@fftypes:communicationReference");
   }
   static Text Read(const Text& fms, const Text& index, const Text& member = {}) {
@@ -74,8 +74,7 @@ class CommunicationTest : public ::testing::Test {
   }
   static Text Write(const Text& fms, const Text& index, const Text& data) {
     return u"<fms:FmsWriteRequest" + On(fms) + u"><fms:AccessSpecificationVar><fftypes:Index fdt:index='" + index +
-           u"'/></fms:AccessSpecificationVar><fdt:CommunicationData byteArray='" + data +
-           u"'/></fms:FmsWriteRequest>";
+           u"'/></fms:AccessSpecificationVar><fdt:CommunicationData byteArray='" + data + u"'/></fms:FmsWriteRequest>";
   }
 
   const Apartment apartment;
@@ -114,13 +113,13 @@ TEST_F(CommunicationTest, GoesFromConnectToDisconnect) {
   EXPECT_EQ(events->events.back(), u"disconnect bye");
   EXPECT_FALSE(Transact(Read(management, u"272")));
 
-  EXPECT_THAT(journal->Lines(),
-              ElementsAre(u"frame < ConnectRequest", u"device < connect", u"device < identify",
-                          u"device < initiate {FBAP}", u"device < initiate {MIB}", u"device < read 2005",
-                          u"device < read 2005/3", u"device < read MIB:272", u"device < write 2004 07",
-                          u"device < status {FBAP}", u"device < identify-vfd {FBAP}", u"device < abort {FBAP}",
-                          u"frame < TransactionRequest", u"frame < DisconnectRequest", u"device < disconnect",
-                          u"frame < TransactionRequest"));
+  EXPECT_THAT(
+      journal->Lines(),
+      ElementsAre(u"frame < ConnectRequest", u"device < connect", u"device < identify", u"device < initiate {FBAP}",
+                  u"device < initiate {MIB}", u"device < read 2005", u"device < read 2005/3", u"device < read MIB:272",
+                  u"device < write 2004 07", u"device < status {FBAP}", u"device < identify-vfd {FBAP}",
+                  u"device < abort {FBAP}", u"frame < TransactionRequest", u"frame < DisconnectRequest",
+                  u"device < disconnect", u"frame < TransactionRequest"));
 }
 
 TEST_F(CommunicationTest, FindsTagsAndDescribesObjects) {
@@ -161,7 +160,8 @@ TEST_F(CommunicationTest, TreatsAccessesAsTold) {
   EXPECT_TRUE(Transact(Read(fms, u"2005")));
   EXPECT_EQ(Answer(u"//@fdt:byteArray"), u"10101910");
   EXPECT_TRUE(Transact(Write(fms, u"2004", u"07")));
-  EXPECT_EQ(Answer(u"//fms:FmsServiceError/@errorClass") + Answer(u"//@errorCode") + Answer(u"//@fdt:index"), u"652004");
+  EXPECT_EQ(Answer(u"//fms:FmsServiceError/@errorClass") + Answer(u"//@errorCode") + Answer(u"//@fdt:index"),
+            u"652004");
   treat(u"*", {.kind = Treatment::AnswerShort, .bytes = 2});
   EXPECT_TRUE(Transact(Read(fms, u"2005")));
   EXPECT_EQ(Answer(u"//@fdt:byteArray"), u"1010");
@@ -204,7 +204,8 @@ TEST_F(CommunicationTest, EndsWhatABrokenConnectionCarried) {
 TEST_F(CommunicationTest, ServesOtherThreads) {
   communication->answersAtOnce = communication->isVersion121 = true;
   const auto remote = RemoteObject::Of(communication.Get(), IFdtCommunication::IID);
-  const auto callback = RemoteObject::Of(static_cast<IFdtCommunicationEvents*>(events.Get()), IFdtCommunicationEvents::IID);
+  const auto callback =
+      RemoteObject::Of(static_cast<IFdtCommunicationEvents*>(events.Get()), IFdtCommunicationEvents::IID);
   const Thread worker = StartThread([&] {
     const Apartment own;
     ComPtr<IFdtCommunication> frame;

@@ -1,6 +1,6 @@
-#include "frame/Device.h"
-
 #include <gmock/gmock.h>
+
+#include "frame/Device.h"
 
 namespace StandIn {
 namespace {
@@ -25,27 +25,30 @@ const std::vector<std::size_t> kTransducerHeader{62, 2, 32, 2, 1, 4, 2, 14, 13, 
 TEST(Device, ObjectsHaveTheSizesOfTheDevice) {
   const Device device;
   std::vector<std::size_t> vxm = kTransducerHeader, segment = kTransducerHeader;
+  for (const std::size_t size : Repeat({{5, 4}, {2, 1}, {5, 4}, {6, 1}, {1, 4}, {1, 32}, {1, 1}, {8, 35}}))
+    vxm.push_back(size);
   for (const std::size_t size :
-       Repeat({{5, 4}, {2, 1}, {5, 4}, {6, 1}, {1, 4}, {1, 32}, {1, 1}, {8, 35}})) vxm.push_back(size);
-  for (const std::size_t size :
-       Repeat({{8, 1}, {5, 4}, {2, 1}, {3, 2}, {2, 1}, {3, 2}, {2, 1}, {3, 2}, {2, 1}, {3, 2}, {2, 1}, {3, 4}, {2, 1},
-               {5, 1}, {1, 32}, {2, 1}, {1, 32}, {1, 1}, {32, 19}, {1, 1}})) segment.push_back(size);
+       Repeat({{8, 1}, {5, 4}, {2, 1}, {3, 2}, {2, 1},  {3, 2}, {2, 1},  {3, 2}, {2, 1},   {3, 2},
+               {2, 1}, {3, 4}, {2, 1}, {5, 1}, {1, 32}, {2, 1}, {1, 32}, {1, 1}, {32, 19}, {1, 1}}))
+    segment.push_back(size);
   EXPECT_THAT(Sizes(device.blocks, 2800, 2842), ElementsAreArray(vxm));
   for (std::uint32_t base = 2000; base <= 2700; base += 100) {
     EXPECT_THAT(Sizes(device.blocks, base, base + 96), ElementsAreArray(segment)) << base;
   }
-  EXPECT_THAT(Sizes(device.blocks, 400, 488),
-              ElementsAreArray(Repeat({{1, 62}, {1, 2}, {1, 32}, {1, 2}, {1, 1}, {1, 4}, {1, 2}, {1, 1}, {1, 112}, {1, 32},
-                                       {1, 4}, {1, 2}, {2, 1}, {2, 2}, {1, 1}, {4, 2}, {1, 4}, {1, 2}, {5, 4}, {5, 1},
-                                       {1, 4}, {1, 1}, {1, 14}, {1, 13}, {1, 8}, {1, 2}, {1, 1}, {1, 13}, {2, 2}, {12, 4},
-                                       {4, 15}, {4, 1}, {1, 9}, {1, 2}, {3, 4}, {18, 49}, {1, 16}, {1, 32}, {1, 1}})));
+  EXPECT_THAT(
+      Sizes(device.blocks, 400, 488),
+      ElementsAreArray(Repeat({{1, 62}, {1, 2}, {1, 32}, {1, 2},  {1, 1}, {1, 4},   {1, 2},  {1, 1},  {1, 112}, {1, 32},
+                               {1, 4},  {1, 2}, {2, 1},  {2, 2},  {1, 1}, {4, 2},   {1, 4},  {1, 2},  {5, 4},   {5, 1},
+                               {1, 4},  {1, 1}, {1, 14}, {1, 13}, {1, 8}, {1, 2},   {1, 1},  {1, 13}, {2, 2},   {12, 4},
+                               {4, 15}, {4, 1}, {1, 9},  {1, 2},  {3, 4}, {18, 49}, {1, 16}, {1, 32}, {1, 1}})));
 }
 
 TEST(Device, ViewsHaveTheSizesOfTheDevice) {
   const Device device;
   EXPECT_THAT(Sizes(device.blocks, 4160, 4166), ElementsAreArray({65, 37, 65, 107, 107, 72, 7}));
   for (std::uint32_t first = 4000; first <= 4140; first += 20) {
-    EXPECT_THAT(Sizes(device.blocks, first, first + 9), ElementsAreArray({48, 49, 48, 114, 116, 116, 116, 116, 79, 39}));
+    EXPECT_THAT(Sizes(device.blocks, first, first + 9),
+                ElementsAreArray({48, 49, 48, 114, 116, 116, 116, 116, 79, 39}));
   }
   EXPECT_THAT(Sizes(device.blocks, 3000, 3012),
               ElementsAreArray({40, 30, 110, 100, 100, 100, 100, 100, 100, 100, 100, 100, 67}));

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <set>
+
+#include "frame/Communication.h"
+#include "interfaces/ClassIds.h"
+#include "interfaces/FdtDtm.h"
+
+namespace StandIn {
+
+class Container;
+class Control;
+
+/// A frame application with one DTM, and the device behind it. It belongs to the thread that made it, an apartment. The
+/// journal gets the answer of every call to the DTM, and every call that comes from there. What cannot go on raises
+/// RunError.
+class Frame {
+ public:
+  explicit Frame(std::ostream* out = nullptr);
+  /// Lets go of the DTM. Stop is the orderly way.
+  ~Frame();
+  Frame(const Frame&) = delete;
+  Frame& operator=(const Frame&) = delete;
+
+  /// The frame's name of its DTM.
+  static constexpr char16_t kSystemTag[] = u"T1";
+
+  const std::shared_ptr<Journal> journal;
+  const ComPtr<Communication> communication;
+
+  /// When the frame saves, once its DTM asks for it: inside that call, later from the message loop, or inside but into
+  /// a file that takes no bytes.
+  enum class Saving { Inside, Later, Full };
+  Saving saving = Saving::Inside;
+  /// Where it saves then; in memory when there is no name.
+  Text projectFile;
+  /// What the user answers to every question, such as "buttonYes"; when empty, what the question suggests.
+  Text pressedButton;
+  Text schemaFolder;
+  /// The interfaces that this frame lacks.
+  std::set<GUID> missing{IDtmEvents2::IID, IScanResponseEvents::IID, IExplorerViewHost::IID};
+  /// The DTMs below this one, by their system tags.
+  std::map<Text, ComPtr<IDispatch>> children;
+  /// Makes the DTM: the one that is registered, if nobody changes it.
+  std::function<ComPtr<IUnknown>()> createDtm;
+
+  /// FDT 1.2.1 instead of 1.2.
+  void SetVersion121(bool is121);
+  /// From now on neither the frame nor the device refuses anything.
+  void BeHelpful();
+
+  // The life of the DTM.
+
+  void Create();
+  /// All that a frame does until its DTM is configured, with a new data set or one from a file. The user level is
+  /// "observer", "operator", "maintenance" or "planningEngineer". False when the DTM did not accept a step.
+  bool Start(const Text& userLevel, const Text& dataSet = {});
+  /// Gives the DTM its communication, the frame's own or another. It connects to the device when it first needs it.
+  void GoOnline() { GoOnline(communication.Get()); }
+  void GoOnline(IFdtCommunication* way);
+  void GoOffline();
+  /// The orderly end, whatever state the DTM is in.
+  void Stop();
+  /// Only lets go of the last reference.
+  void Release();
+
+  HRESULT Load(const Text& file);
+  HRESULT Save(const Text& file, bool clearDirty = true);
+
+  /// Opens a stand-in control, whose invoke id is its ProgID.
+  void Open(const Text& progId, bool wantsDataSet);
+  /// False when no such control is open.
+  bool Close(const Text& invokeId);
+
+  /// An interface of the DTM; empty when it is not offered.
+  template <typename I>
+  ComPtr<I> Dtm() const {
+    if (!dtm_) throw RunError(2, u"there is no DTM");
+    return dtm_.Query<I>();
+  }
+  bool HasDtm() const { return static_cast<bool>(dtm_); }
+
+  /// Calls the DTM, and enters its answer into the journal.
+  template <typename I, typename... Parameters>
+  HRESULT Call(const char16_t* name, HRESULT (I::*method)(Parameters...),
+               std::type_identity_t<Parameters>... arguments) {
+    const ComPtr<I> dtm = Dtm<I>();
+    const HRESULT result = dtm ? ((*dtm).*method)(arguments...) : E_NOINTERFACE;
+    journal->Answered(name, result, arguments...);
+    return result;
+  }
+  /// The same for a method whose only argument is the flag of its answer.
+  bool Ask(const char16_t* name, HRESULT (IDtm::*method)(VARIANT_BOOL*)) {
+    VARIANT_BOOL accepted = VARIANT_FALSE;
+    return Succeeded(Call(name, method, &accepted)) && accepted == VARIANT_TRUE;
+  }
+
+  /// The frame itself, as its DTM gets it.
+  ComPtr<IFdtContainer> AsContainer() const;
+
+ private:
+  friend Container;
+  bool SaveForDtm();
+  void Await(const char16_t* event, std::size_t from);
+
+  const ComPtr<Container> container_;
+  ComPtr<IUnknown> dtm_;
+  bool isOnline_ = false;
+  std::vector<ComPtr<Control>> controls_;
+  Dispatcher loop_;
+};
+
+}  // namespace StandIn

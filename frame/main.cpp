@@ -1,0 +1,62 @@
+#include <cstdlib>
+#include <fstream>
+#include <iostream>
+#include <string>
+#include <vector>
+
+#include "frame/Overview.h"
+#include "frame/Scenario.h"
+#include "platform/com/Apartment.h"
+
+namespace {
+
+constexpr char kUsage[] =
+    R"(vxmframe [--project FILE]             reads the device and shows its segments; keeps the data in FILE
+vxmframe run [--documents] FILE...    plays scenarios; "-" is the standard input
+
+Steps of a scenario, one a line:
+)";
+
+int Run(const std::vector<std::string>& arguments) {
+  bool showsDocuments = false;
+  for (const std::string& argument : arguments) {
+    if (argument == "--documents") {
+      showsDocuments = true;
+      continue;
+    }
+    std::ifstream file;
+    if (argument != "-") file.open(argument);
+    if (!file) throw StandIn::RunError(2, u"cannot open " + Text::FromUtf8(argument));
+    StandIn::PlayScenario(argument == "-" ? std::cin : file, argument, std::cout, [&](StandIn::Frame& frame) {
+      if (showsDocuments) frame.communication->documents = &std::cout;
+    });
+  }
+  return 0;
+}
+
+int Main(const std::vector<std::string>& arguments) {
+  if (arguments.empty()) return StandIn::ShowDevice(u"VXM.project", std::cout);
+  if (arguments.size() == 2 && arguments[0] == "--project") {
+    return StandIn::ShowDevice(Text::FromUtf8(arguments[1]), std::cout);
+  }
+  if (arguments.size() > 1 && arguments[0] == "run") return Run({arguments.begin() + 1, arguments.end()});
+  const bool isAsked = arguments[0] == "--help";
+  std::ostream& out = isAsked ? std::cout : std::cerr;
+  out << kUsage;
+  StandIn::PrintSteps(out);
+  return isAsked ? 0 : 2;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const Apartment apartment;
+  try {
+    return Main({arguments + 1, arguments + count});
+  } catch (const StandIn::RunError& error) {
+    std::cout.flush();
+    std::cerr << error.what() << std::endl;
+    // At once: a DTM in the middle of its work may keep threads that never end.
+    std::_Exit(error.exitCode);
+  }
+}
