@@ -123,6 +123,7 @@ Text CDeviceType::GetDeviceBitmap(EDeviceGraphicState state) const {
 
 void CDeviceType::AddDtmDocument(EDocumentClassification classification, std::uint32_t languageId,
                                  const DtmDocument& document) {
+  if (static_cast<std::uint32_t>(document.kind) >= std::size(kTargets)) throw CBaseException(Here(), 551);
   const XmlNode element = CreateElement(
       Element(), u"fdt:DtmDocument",
       {{u"label", document.label}, {u"documentClassification", DocumentClassificationToString(classification)}});

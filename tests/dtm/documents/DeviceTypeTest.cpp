@@ -173,6 +173,11 @@ TEST(DeviceType, FindsIconsAndDocuments) {
   EXPECT_EQ(type.GetDeviceBitmap(kGraphicOem), u"d");
   EXPECT_EQ(type.GetDeviceBitmap(kGraphicNoState), u"");
 
+  EXPECT_EQ(ErrorCode([&] {
+              type.AddDtmDocument(kDocumentHelp, 0, {static_cast<EDocumentKind>(3), u"", u"", u""});
+            }),
+            551);
+  EXPECT_FALSE(type.GetDtmDocument(kDocumentHelp, 0));
   type.AddDtmDocument(kDocumentHelp, 0, {kDocumentUrl, u"Any", u"http://any", u""});
   EXPECT_EQ(type.GetDtmDocument(kDocumentHelp, 1031)->target, u"http://any");
   type.AddDtmDocument(kDocumentHelp, 1033, {kDocumentExecutable, u"English", u"show", u"-e"});
