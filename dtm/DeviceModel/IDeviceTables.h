@@ -1,25 +1,45 @@
 #pragma once
 
-#include "platform/text/Text.h"
+#include <vector>
+
+#include "dtm/DeviceModel/parameters/ValueTypes.h"
 
 class CCommandAssembler;
 class CCommandSelector;
+class COperations;
 class CVirtualMemory;
 class ICommonServices;
-class IDownloadService;
-class IOperations;
-class IUploadService;
 
-/// The device as data. A device model that starts is filled by these operations, each once and in this order. One that
-/// fails ends early: the device model logs the failure and goes on with what was added.
+/// What the resource block of a device says of its kind.
+struct DeviceIdentity {
+  std::uint32_t manufacturerId;
+  std::uint16_t deviceType;
+  std::uint8_t deviceRevision;
+  std::uint8_t ddRevision;
+
+  bool operator==(const DeviceIdentity&) const = default;
+};
+
+/// What an upload reads and a download writes, one after the other. What is named twice is transferred twice.
+struct DeviceTransfers {
+  std::vector<Text> uploadedViews;  ///< read first
+  std::vector<ParameterId> uploadedParameters;
+  std::vector<ParameterId> downloadedParameters;
+};
+
+/// The device as data. A device model that starts is filled by these operations, each once and in this order.
 class IDeviceTables {
  public:
   virtual ~IDeviceTables() = default;
 
-  /// Adds the same parameters in the same order to both stores, and their names to the services.
-  virtual void AddParameters(CVirtualMemory& online, CVirtualMemory& offline, ICommonServices& services,
-                             IOperations* operations) const = 0;
+  /// Adds the same parameters in the same order to both stores, and their names to the services. A block that fails
+  /// ends early and is logged. The result is false then: the images of such stores must be neither saved nor loaded.
+  virtual bool AddParameters(CVirtualMemory& online, CVirtualMemory& offline, ICommonServices& services) const = 0;
+  /// The commands address their objects by this tag. One that fails is thrown; those before it stay.
   virtual void AddCommands(CCommandAssembler& assembler, CCommandSelector& selector, const Text& vfdTag) const = 0;
-  /// Names what an upload and a download transfer.
-  virtual void AddTransfers(IUploadService& upload, IDownloadService& download) const = 0;
+  /// A device without methods adds none.
+  virtual void AddMethods(COperations&) const {}
+
+  virtual DeviceTransfers GetTransfers() const = 0;
+  virtual DeviceIdentity GetExpectedIdentity() const = 0;
 };

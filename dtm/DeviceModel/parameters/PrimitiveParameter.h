@@ -9,6 +9,7 @@
 #include "dtm/DeviceModel/parameters/ValueWrapper.h"
 
 class CPrimitiveParameter;
+class IOperations;
 
 /// A method that runs when a parameter is edited.
 struct CParameterAction {

@@ -19,8 +19,8 @@ namespace {
 /// Keeps "changed" and "received" calls, and calls back.
 class RecordingUpdater : public CUpdaterBase {
  public:
-  RecordingUpdater(CVirtualMemory& store, std::vector<Text>& calls, std::function<void()> action = {})
-      : CUpdaterBase(store, nullptr), calls_(calls), action_(std::move(action)) {}
+  explicit RecordingUpdater(std::vector<Text>& calls, std::function<void()> action = {})
+      : calls_(calls), action_(std::move(action)) {}
   void OnValueChanged() override { Record(menuBuilder_ ? u"changed with menu" : u"changed"); }
   void OnValueReceived() override { Record(u"received"); }
 
@@ -94,7 +94,7 @@ TEST_F(VirtualMemoryTest, KeepsEditsApartUntilTheyAreApplied) {
   CValueWrapper& value = Add(1, EUInt16).GetValueWrapper();
   CValueWrapper& other = Add(2, EUInt16).GetValueWrapper();
   std::vector<Text> calls;
-  store.GetPrimitiveParameter(2).EditLinks().updaters.push_back(std::make_unique<RecordingUpdater>(store, calls));
+  store.GetPrimitiveParameter(2).EditLinks().updaters.push_back(std::make_unique<RecordingUpdater>(calls));
   EXPECT_FALSE(store.CancelEdit());
   EXPECT_THAT(calls, IsEmpty());
 
@@ -146,7 +146,7 @@ TEST_F(VirtualMemoryTest, ReceivedValuesReachBothImagesAndTheOpenControls) {
   EXPECT_THROW(Receive(store, 1, {1}), std::exception);
 
   std::vector<Text> calls;
-  plain.EditLinks().updaters.push_back(std::make_unique<RecordingUpdater>(store, calls));
+  plain.EditLinks().updaters.push_back(std::make_unique<RecordingUpdater>(calls));
   plain.EditLinks().dependants.push_back(&Add(9, EUInt8));
   store.SetListenerFilter([](ParameterId, const Text& progId) { return progId == u"A"; });
   controls.told.clear();
@@ -200,7 +200,7 @@ TEST_F(VirtualMemoryTest, RunsUpdatersWithTheMenusButWithoutTheLock) {
     }).join();
   };
   CPrimitiveParameter& parameter = Add(1, EUInt8);
-  parameter.EditLinks().updaters.push_back(std::make_unique<RecordingUpdater>(store, calls, checkLock));
+  parameter.EditLinks().updaters.push_back(std::make_unique<RecordingUpdater>(calls, checkLock));
   Add(2, EUInt8);
   EXPECT_THAT(store.GetParameterIdsWithUpdaters(), ElementsAre(1));
   store.NotifyUpdaters(false);
