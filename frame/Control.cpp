@@ -1,7 +1,5 @@
 #include "frame/Control.h"
 
-#include "platform/com/Proxy.h"
-
 namespace StandIn {
 
 HRESULT Control::Init(const Text& invokeId, const Text&, IUnknown* dtm, VARIANT_BOOL* accepted) {
@@ -36,24 +34,5 @@ HRESULT Control::UpdateUI(std::int32_t kind, const Variant& data) {
   journal_->Add(progId_ + u" < " + Printed(kind) + u" " + Printed(data));
   return S_OK;
 }
-
-namespace {
-
-struct ControlProxy : Proxy<IDtmActiveXControl> {
-  HRESULT Init(const Text& invokeId, const Text& functionCall, IUnknown* dtm, VARIANT_BOOL* accepted) override {
-    return Call(&IDtmActiveXControl::Init, invokeId, functionCall, dtm, accepted);
-  }
-  HRESULT PrepareToRelease(VARIANT_BOOL* accepted) override {
-    return Call(&IDtmActiveXControl::PrepareToRelease, accepted);
-  }
-};
-const ProxyClass<ControlProxy> controlProxy;
-
-struct UpdateUIProxy : Proxy<IUpdateUI> {
-  HRESULT UpdateUI(std::int32_t kind, const Variant& data) override { return Call(&IUpdateUI::UpdateUI, kind, data); }
-};
-const ProxyClass<UpdateUIProxy> updateUIProxy;
-
-}  // namespace
 
 }  // namespace StandIn

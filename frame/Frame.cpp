@@ -140,6 +140,7 @@ HRESULT Frame::Save(const Text& file, bool clearDirty) {
 }
 
 bool Frame::SaveForDtm() {
+  if (!dtm_) return false;  // let go of, and still at work
   const auto save = [this] {
     if (saving == Saving::Full) return Succeeded(Save(u"full"));
     if (!projectFile.empty()) return Succeeded(Save(projectFile));

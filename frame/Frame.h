@@ -89,17 +89,17 @@ class Frame {
     journal->Answered(name, result, arguments...);
     return result;
   }
-  /// The same for a method whose only argument is the flag of its answer.
-  bool Ask(const char16_t* name, HRESULT (IDtm::*method)(VARIANT_BOOL*)) {
-    VARIANT_BOOL accepted = VARIANT_FALSE;
-    return Succeeded(Call(name, method, &accepted)) && accepted == VARIANT_TRUE;
-  }
 
   /// The frame itself, as its DTM gets it.
   ComPtr<IFdtContainer> AsContainer() const;
 
  private:
   friend Container;
+  /// The same for a method whose only argument is the flag of its answer.
+  bool Ask(const char16_t* name, HRESULT (IDtm::*method)(VARIANT_BOOL*)) {
+    VARIANT_BOOL accepted = VARIANT_FALSE;
+    return Succeeded(Call(name, method, &accepted)) && accepted == VARIANT_TRUE;
+  }
   bool SaveForDtm();
   void Await(const char16_t* event, std::size_t from);
 
