@@ -63,10 +63,3 @@ std::size_t CEnumParameter::GetCurrentValueIndex() const {
 }
 
 void CBitEnumParameter::ApplyDefaultValue() { GetValueWrapper().SetDouble(GetOptions().defaultValue.value_or(0)); }
-
-void CBitEnumParameter::SetBitCategory(std::uint32_t mask, int category) {
-  if (const CPossibleEnumValue* found = FindValue(mask)) {
-    const std::size_t position = found - GetOptions().possibleValues.data();
-    EditOptions().possibleValues[position].category = category;
-  }
-}

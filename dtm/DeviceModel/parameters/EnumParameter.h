@@ -39,8 +39,6 @@ class CBitEnumParameter final : public CEnumParameterBase {
   using CEnumParameterBase::CEnumParameterBase;
 
   void ApplyDefaultValue() override;
-  /// Sets the category of the first entry with this mask, if any.
-  void SetBitCategory(std::uint32_t mask, int category);
 
  private:
   bool Accepts(std::uint32_t) const override { return true; }

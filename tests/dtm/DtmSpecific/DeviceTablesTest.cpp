@@ -4,6 +4,7 @@
 #include <numeric>
 #include <set>
 
+#include "dtm/DeviceModel/ICommonServices.h"
 #include "dtm/DeviceModel/IMenuBuilder.h"
 #include "dtm/DeviceModel/commands/CommandAssembler.h"
 #include "dtm/DeviceModel/commands/CommunicationOptimizer.h"
@@ -12,10 +13,9 @@
 #include "dtm/DtmSpecific/DeviceTables.h"
 #include "dtm/DtmSpecific/TextKeys.h"
 #include "dtm/foundation/StandardError.h"
-#include "tests/dtm/DeviceModel/Recorders.h"
+#include "platform/text/Format.h"
 
 using testing::ElementsAre;
-using testing::Pair;
 
 namespace {
 

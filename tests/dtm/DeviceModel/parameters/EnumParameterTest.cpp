@@ -51,10 +51,6 @@ TEST_F(EnumParameterTest, ABitEnumerationTakesEveryPatternOfItsWidth) {
   EXPECT_EQ(Refusal(parameter, u"65536"), u"##ENUMPARAMETER_INVALID_VALUE");
   EXPECT_EQ(parameter.GetValueDescription(0x80), u"high");
   EXPECT_EQ(parameter.GetValueDescription(0xC0), u"UNKNOWN_VALUE");
-  parameter.SetBitCategory(0x80, 2);
-  parameter.SetBitCategory(0x01, 3);
-  EXPECT_EQ(parameter.GetOptions().possibleValues[0].category, 2);
-  EXPECT_EQ(parameter.GetOptions().possibleValues[2].category, 0);
 }
 
 TEST_F(EnumParameterTest, StartsWithItsDefault) {
