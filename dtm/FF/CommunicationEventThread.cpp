@@ -1,7 +1,7 @@
 #include "dtm/FF/CommunicationEventThread.h"
 
-#include "interfaces/Proxies.h"
 #include "dtm/foundation/GIT.h"
+#include "interfaces/Proxies.h"
 
 /// The frame's object. Lives on the event thread.
 class CCommunicationEventThread::CCommunicationEventsProxy final

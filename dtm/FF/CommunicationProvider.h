@@ -33,9 +33,10 @@ class CCommunicationProvider final : private ICommunicationEvents {
   /// For its settings.
   CResponseBuffer& GetResponseBuffer() { return responses_; }
 
-  // A request fails with code 528 before Initialize and after Terminate, 525 when the DTM's state does not allow it, 542
-  // when there is no frame communication, and 549 or 567 when the frame refuses it; then everything is as before. A
-  // connect request needs that there is no connection (2402), the others, but for the last two, that there is one (546).
+  // A request fails with code 528 before Initialize and after Terminate, 525 when the DTM's state does not allow it,
+  // 542 when there is no frame communication, and 549 or 567 when the frame refuses it; then everything is as before. A
+  // connect request needs that there is no connection (2402), the others, but for the last two, that there is one
+  // (546).
 
   void ConnectRequest(const Text& invokeId, const Text& protocolId, const Text& request);
   void DisconnectRequest(const Text& invokeId, const Text& request);

@@ -310,10 +310,17 @@ std::optional<CFFH1AccessSynchron::FmsConnection> CFFH1AccessSynchron::FMSInitia
   request.dataLinkAddress.nodeId = nodeId;
   const auto type = connectionTypes_.find(vfdTag);
   switch (type != connectionTypes_.end() ? type->second : EVfdConnectionType::Tag) {
-    case EVfdConnectionType::NetworkManagement: request.connectOption = EConnectOption::NMAAccess; break;
-    case EVfdConnectionType::FunctionBlocks: request.connectOption = EConnectOption::FBAPConnect; break;
-    case EVfdConnectionType::VcrSelector: break;
-    case EVfdConnectionType::Tag: request.vfdTag = vfdTag; break;
+    case EVfdConnectionType::NetworkManagement:
+      request.connectOption = EConnectOption::NMAAccess;
+      break;
+    case EVfdConnectionType::FunctionBlocks:
+      request.connectOption = EConnectOption::FBAPConnect;
+      break;
+    case EVfdConnectionType::VcrSelector:
+      break;
+    case EVfdConnectionType::Tag:
+      request.vfdTag = vfdTag;
+      break;
   }
 
   const Text response = Transact(Builder::BuildFmsInitiateRequest(request));

@@ -110,8 +110,8 @@ class CFFH1AccessSynchron {
   std::map<Text, EVfdConnectionType> connectionTypes_;
   std::atomic<std::uint16_t> nodeId_ = 0;
 
-  Threading::CMutex ownership_;  ///< guards the rest
+  Threading::CMutex ownership_;                ///< guards the rest
   std::map<Text, FmsConnection> connections_;  ///< by VFD tag
-  Text physicalDeviceTag_;  ///< of the device with the node id below; empty until one was asked
+  Text physicalDeviceTag_;                     ///< of the device with the node id below; empty until one was asked
   std::uint16_t identifiedNodeId_ = 0;
 };

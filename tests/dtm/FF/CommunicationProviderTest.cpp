@@ -101,8 +101,9 @@ TEST_F(CommunicationProvider, RefusedRequestsChangeNothing) {
     return VARIANT_FALSE;
   };
   EXPECT_EQ(Failure(connect), u"567 ") << "whatever it answered";
-  EXPECT_EQ(status.Changes(), u"GoingOnline CommunicationSet GoingOnline CommunicationSet "
-                              u"GoingOnline Online CommunicationSet");
+  EXPECT_EQ(status.Changes(),
+            u"GoingOnline CommunicationSet GoingOnline CommunicationSet "
+            u"GoingOnline Online CommunicationSet");
 
   Connect();
   status.Changes();
@@ -318,12 +319,21 @@ TEST(CommunicationProviderEnd, SurvivesAnythingAtAnyMoment) {
       const auto respond = [&, request] { frame.Respond(request, kConnected); };
       const auto abort = [&] { frame.Events().OnAbort({}); };
       switch (random >> 16 & 7) {
-        case 0: return VARIANT_FALSE;
-        case 1: break;
-        case 2: abort(); break;
-        case 3: frame.Post(abort); break;
-        case 4: respond(); break;
-        default: frame.Post(respond);
+        case 0:
+          return VARIANT_FALSE;
+        case 1:
+          break;
+        case 2:
+          abort();
+          break;
+        case 3:
+          frame.Post(abort);
+          break;
+        case 4:
+          respond();
+          break;
+        default:
+          frame.Post(respond);
       }
       return VARIANT_TRUE;
     };

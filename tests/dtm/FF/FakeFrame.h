@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "dtm/foundation/BaseException.h"
-#include "interfaces/Proxies.h"
 #include "dtm/foundation/GIT.h"
 #include "dtm/foundation/IDTMStatus.h"
 #include "dtm/foundation/IFdtInterfaceAccess.h"
+#include "interfaces/Proxies.h"
 #include "platform/text/Format.h"
 
 /// "CODE MESSAGE" of what the action fails with; empty when it does not.
