@@ -27,13 +27,16 @@ struct FFH1TimeLimits {
 class CFFH1AccessSynchron {
  public:
   /// The provider must live longer than this.
-  explicit CFFH1AccessSynchron(CCommunicationProvider& provider, const FFH1TimeLimits& limits = {})
-      : provider_(provider), limits_(limits) {}
+  explicit CFFH1AccessSynchron(CCommunicationProvider& provider) : provider_(provider) {}
+
+  // To be set while nothing is exchanged.
+
+  void SetTimeLimits(const FFH1TimeLimits& limits) { limits_ = limits; }
+  /// VFDs are addressed by their tag unless told otherwise.
+  void SetVfdConnectionType(const Text& vfdTag, EVfdConnectionType type) { connectionTypes_[vfdTag] = type; }
 
   /// From 16 to 255; another one raises code 551.
   void SetDeviceNodeId(std::uint16_t nodeId);
-  /// VFDs are addressed by their tag unless told otherwise. To be set before the first exchange.
-  void SetVfdConnectionType(const Text& vfdTag, EVfdConnectionType type) { connectionTypes_[vfdTag] = type; }
 
   /// Gives the device to the calling thread for several exchanges; false when it takes too long. A thread may have it
   /// several times.
@@ -106,7 +109,7 @@ class CFFH1AccessSynchron {
   Text GetPhysicalDeviceTag(std::uint16_t nodeId);
 
   CCommunicationProvider& provider_;
-  const FFH1TimeLimits limits_;
+  FFH1TimeLimits limits_;
   std::map<Text, EVfdConnectionType> connectionTypes_;
   std::atomic<std::uint16_t> nodeId_ = 0;
 

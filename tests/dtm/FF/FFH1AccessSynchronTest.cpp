@@ -10,14 +10,18 @@ using testing::IsEmpty;
 
 namespace {
 
+/// For what has no answer.
 constexpr FFH1TimeLimits kShort{
-    .ownership = 10, .connect = 50, .transaction = 50, .disconnect = 50, .initiatePause = 1};
+    .ownership = 10, .connect = 10, .transaction = 10, .disconnect = 10, .initiatePause = 1};
+/// For what has one.
+constexpr FFH1TimeLimits kLong{.initiatePause = 1};
 
 /// The access to the simulated device. The test's thread is the frame's as well.
 struct FFH1AccessSynchron : testing::Test, IFdtInterfaceAccess {
   FFH1AccessSynchron() {
     provider.GetResponseBuffer().SetPumpMessages(true);
     provider.Initialize();
+    access.SetTimeLimits(kLong);
     access.SetDeviceNodeId(20);
     access.SetVfdConnectionType(u"MIB", EVfdConnectionType::NetworkManagement);
   }
@@ -36,6 +40,14 @@ struct FFH1AccessSynchron : testing::Test, IFdtInterfaceAccess {
   void Treat(const char16_t* target, StandIn::Treatment::Kind kind, StandIn::FmsError error = {}) {
     EXPECT_TRUE(communication->Treat(target, {.kind = kind, .error = error}));
   }
+  /// How an exchange fails for which nobody has an answer.
+  template <typename Action>
+  Text Silence(Action action) {
+    access.SetTimeLimits(kShort);
+    const Text failure = Failure(action);
+    access.SetTimeLimits(kLong);
+    return failure;
+  }
   Text Read(const Text& vfdTag = u"FBAP", std::uint32_t index = 2005) {
     Text data = u"refused";
     access.FMSRead(vfdTag, index, {}, data, error);
@@ -48,7 +60,7 @@ struct FFH1AccessSynchron : testing::Test, IFdtInterfaceAccess {
   std::size_t heard = 0;
   FakeStatus status;
   CCommunicationProvider provider{status, *this};
-  CFFH1AccessSynchron access{provider, kShort};
+  CFFH1AccessSynchron access{provider};
   CFmsServiceError error;
 };
 
@@ -123,7 +135,7 @@ TEST_F(FFH1AccessSynchron, RefusalsAndSilenceAreNoSuccess) {
   EXPECT_EQ(error.index, 2005u);
   EXPECT_FALSE(access.FMSWrite(u"FBAP", 2005, {}, u"07", error));
   Treat(u"2005", Treatment::Ignore);
-  EXPECT_EQ(Failure([&] { Read(); }), u"568 0");
+  EXPECT_EQ(Silence([&] { Read(); }), u"568 0");
   EXPECT_TRUE(access.IsConnected());
 
   // An initiate is tried twice, whatever it fails with.
@@ -131,7 +143,7 @@ TEST_F(FFH1AccessSynchron, RefusalsAndSilenceAreNoSuccess) {
   Treat(u"initiate", Treatment::Refuse, {2, 1});
   EXPECT_EQ(Failure([&] { Read(u"MIB", 272); }), u"578 Error creating FMS Connection for MIB");
   Treat(u"initiate", Treatment::Ignore);
-  EXPECT_EQ(Failure([&] { Read(u"MIB", 272); }), u"568 0");
+  EXPECT_EQ(Silence([&] { Read(u"MIB", 272); }), u"568 0");
   EXPECT_THAT(Heard(), ElementsAre(u"device < initiate {MIB}", u"device < initiate {MIB}", u"device < initiate {MIB}",
                                    u"device < initiate {MIB}"));
   journal->onLine = [&](const Text& line) {
@@ -143,7 +155,7 @@ TEST_F(FFH1AccessSynchron, RefusalsAndSilenceAreNoSuccess) {
   // A connection that cannot be closed in order can be aborted.
   Treat(u"abort", Treatment::Ignore);
   Heard();
-  EXPECT_EQ(Failure([&] { access.Disconnect(); }), u"568 0");
+  EXPECT_EQ(Silence([&] { access.Disconnect(); }), u"568 0");
   EXPECT_TRUE(access.IsConnected());
   access.Abort();
   EXPECT_FALSE(access.IsConnected());
@@ -152,7 +164,7 @@ TEST_F(FFH1AccessSynchron, RefusalsAndSilenceAreNoSuccess) {
   Treat(u"connect", Treatment::Refuse, {1, 1});
   EXPECT_TRUE(Failure([&] { access.Connect(); }).starts_with(u"563 <"));
   Treat(u"connect", Treatment::Ignore);
-  EXPECT_EQ(Failure([&] { access.Connect(); }), u"568 0");
+  EXPECT_EQ(Silence([&] { access.Connect(); }), u"568 0");
   Treat(u"connect", Treatment::Answer);
   access.SetDeviceNodeId(21);
   Treat(u"identify", Treatment::Refuse);
@@ -177,7 +189,7 @@ TEST_F(FFH1AccessSynchron, FollowsTheDeviceToAnotherAddress) {
   Read();
   Heard();
   access.SetDeviceNodeId(255);
-  Treat(u"abort", StandIn::Treatment::Ignore);  // nobody is at the old address any more
+  Treat(u"abort", StandIn::Treatment::Refuse);  // nobody is at the old address any more
   EXPECT_EQ(Read(), u"10101910");
   EXPECT_THAT(Heard(), ElementsAre(u"device < abort {FBAP}", u"device < identify", u"device < initiate {FBAP}",
                                    u"device < read 2005"));
@@ -191,8 +203,8 @@ TEST_F(FFH1AccessSynchron, OneThreadAtATimeHasTheDevice) {
     WaitForAny({&finished});
   });
   WaitForAny({&taken});
-  EXPECT_EQ(Failure([&] { Read(); }), u"538 Cannot get access to synchronizer!");
-  EXPECT_EQ(Failure([&] { access.Disconnect(); }), u"538 Cannot get access to synchronizer!");
+  EXPECT_EQ(Silence([&] { Read(); }), u"538 Cannot get access to synchronizer!");
+  EXPECT_EQ(Silence([&] { access.Disconnect(); }), u"538 Cannot get access to synchronizer!");
   EXPECT_THAT(Heard(), IsEmpty());
   finished.Set();
   WaitForAny({&other.Ended()});
@@ -204,7 +216,8 @@ TEST(FFH1AccessSynchronAnswers, ThatDoNotFitAreFailures) {
   FakeStatus status;
   FakeFrame frame;
   CCommunicationProvider provider(status, frame);
-  CFFH1AccessSynchron access(provider, kShort);
+  CFFH1AccessSynchron access(provider);
+  access.SetTimeLimits(kLong);
   CFmsServiceError error;
   const auto write = [&] { access.FMSWrite(u"FBAP", 2004, {}, u"07", error); };
   EXPECT_EQ(Failure([&] { access.Connect(); }), u"528 ");
