@@ -1,27 +1,40 @@
 #pragma once
 
-#include "dtm/foundation/IPersistence.h"
+#include <utility>
 
-/// A text that is saved with the data set. A new one counts as changed.
+#include "dtm/foundation/IPersistence.h"
+#include "dtm/foundation/Threading.h"
+
+/// A text that is saved with the data set. A new one counts as changed. Callable from any thread.
 class CStringObject final : public IPersistence {
  public:
-  const Text& GetValue() const { return value_; }
+  Text GetValue() const {
+    const CAutoLock lock(lock_);
+    return value_;
+  }
   /// Counts as a change only when the text is another one.
   void SetIfDifferent(const Text& value) {
-    if (value == value_) return;
-    value_ = value;
-    dirty_ = true;
+    const CAutoLock lock(lock_);
+    if (std::exchange(value_, value) != value) dirty_ = true;
   }
 
   void ReadFromXML(const Text& text) override {
+    const CAutoLock lock(lock_);
     value_ = text;
     dirty_ = false;
   }
-  Text WriteToXML() override { return value_; }
-  bool IsDirty() const override { return dirty_; }
-  void ResetDirty() override { dirty_ = false; }
+  Text WriteToXML() override { return GetValue(); }
+  bool IsDirty() const override {
+    const CAutoLock lock(lock_);
+    return dirty_;
+  }
+  void ResetDirty() override {
+    const CAutoLock lock(lock_);
+    dirty_ = false;
+  }
 
  private:
+  mutable Threading::CCriticalSection lock_;  ///< of both members
   Text value_;
   bool dirty_ = true;
 };

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "dtm/foundation/BaseException.h"
-#include "dtm/foundation/StandardError.h"
 #include "platform/com/Apartment.h"
 
 namespace Threading {
@@ -23,6 +22,16 @@ ThreadInfo CThreadRunner::Run(std::function<void()> body) {
   return thread;
 }
 
+bool WaitForSingleObjectWithMessagePump(Waitable& object, std::uint32_t limit) {
+  while (true) {
+    try {
+      return WaitForAny({&object}, limit, Serve::Messages) == 0;
+    } catch (...) {
+      LogCaughtException();
+    }
+  }
+}
+
 void CLogicalThreadLock::lock() {
   const GUID caller = CoGetCurrentLogicalThreadId();
   {
@@ -31,15 +40,7 @@ void CLogicalThreadLock::lock() {
     const bool free = recursion_ == 0 && waiters_ == 1;
     if (free || (recursion_ > 0 && owner_ == caller)) return Acquire(caller);
   }
-  try {
-    WaitForAny({&handOver_}, INFINITE, Serve::Messages);
-  } catch (...) {
-    LogCaughtException();
-    const CAutoLock guard(section_);
-    // A hand-over that came meanwhile is for the next waiter; with none left the lock is simply free.
-    if (--waiters_ == 0) handOver_.Reset();
-    throw CStandardError(u"::WaitForEvent failed!");
-  }
+  WaitForSingleObjectWithMessagePump(handOver_);
   const CAutoLock guard(section_);
   Acquire(caller);
 }

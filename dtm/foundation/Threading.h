@@ -22,11 +22,14 @@ struct CThreadRunner {
   static ThreadInfo Run(std::function<void()> body);
 };
 
+/// Serves calls and messages until the object is signalled; false when that takes longer than the limit in
+/// milliseconds. What fails in the served work is logged: it is not the waiter's.
+bool WaitForSingleObjectWithMessagePump(Waitable& object, std::uint32_t limit = INFINITE);
+
 /// A lock whose owner is a chain of calls: it may take the lock again on whatever thread its calls have come to. Who
 /// waits for it serves calls and messages meanwhile, and gets it before those that come later. For std::lock_guard.
 class CLogicalThreadLock {
  public:
-  /// Raises a standard exception when work that was served during the wait fails.
   void lock();
   void unlock();
 
@@ -45,7 +48,9 @@ class CLogicalThreadLock {
 /// Holds a critical section for a scope, or until Unlock. A null pointer holds nothing.
 class CAutoLock {
  public:
-  explicit CAutoLock(Threading::CCriticalSection* section) : section_(section) { if (section_) section_->lock(); }
+  explicit CAutoLock(Threading::CCriticalSection* section) : section_(section) {
+    if (section_) section_->lock();
+  }
   explicit CAutoLock(Threading::CCriticalSection& section) : CAutoLock(&section) {}
   CAutoLock(const CAutoLock&) = delete;
   CAutoLock& operator=(const CAutoLock&) = delete;

@@ -2,7 +2,6 @@
 
 #include "dtm/documents/DTMParameterDocument.h"
 #include "dtm/foundation/LanguageSupport.h"
-#include "dtm/foundation/Repository.h"
 #include "platform/com/Object.h"
 #include "tests/dtm/documents/Documents.h"
 
@@ -29,10 +28,10 @@ struct DataSet : IPersistenceManager {
   void SetDirty() override {}
   bool IsDirty() const override { return dirty; }
   void Publish() override {}
-  CRepository& GetRepository() override { return repository; }
+  Variant GetItem(const Text&) const override { return {}; }
+  void SetItem(const Text&, const Variant&) override {}
 
   bool dirty = false;
-  CRepository repository;
 };
 
 struct Channel : ComObject<IFdtChannel, IChannelConfiguration> {

@@ -163,54 +163,24 @@ TEST(LogicalThreadLock, GoesToWaitersInTheirOrder) {
   lock.unlock();
 }
 
-// Work that a waiter serves fails just when the lock was handed over to it: the others must get it all the same.
-TEST(LogicalThreadLock, SurvivesAWaitThatFails) {
-  for (const int others : {0, 1}) {
-    Threading::CLogicalThreadLock lock;
-    lock.lock();
-    std::unique_ptr<Dispatcher> dispatcher;
-    Threading::CEvent unlocked(true);
-    const ThreadInfo failing = CThreadRunner::Run([&] {
-      dispatcher = std::make_unique<Dispatcher>();
-      try {
-        lock.lock();
-        ADD_FAILURE();
-      } catch (const std::exception& e) {
-        EXPECT_STREQ(e.what(), "::WaitForEvent failed!");
-      }
-      dispatcher.reset();
-    });
-    ASSERT_TRUE(WaitUntilSettled(5000));
-    dispatcher->Post([&] {
-      WaitForAny({&unlocked});
-      throw std::runtime_error("work");
-    });
-    ASSERT_TRUE(WaitUntilSettled(5000));
-    lock.unlock();
-    int passed = 0;
-    std::vector<ThreadInfo> waiters;
-    for (int i = 0; i < others; ++i) {
-      waiters.push_back(CThreadRunner::Run([&] {
-        const std::lock_guard guard(lock);
-        ++passed;
-      }));
-    }
-    unlocked.Set();
-    Join({&failing});
-    for (const ThreadInfo& waiter : waiters) Join({&waiter});
-    EXPECT_EQ(passed, others);
-
-    // And it still locks.
-    lock.lock();
-    const ThreadInfo late = CThreadRunner::Run([&] {
-      const std::lock_guard guard(lock);
-      ++passed;
-    });
-    ASSERT_TRUE(WaitUntilSettled(5000));
-    EXPECT_EQ(passed, others);
-    lock.unlock();
-    Join({&late});
-  }
+TEST(LogicalThreadLock, IsWaitedForWhateverFailsMeanwhile) {
+  Threading::CLogicalThreadLock lock;
+  lock.lock();
+  std::unique_ptr<Dispatcher> dispatcher;
+  bool passed = false;
+  const ThreadInfo waiter = CThreadRunner::Run([&] {
+    dispatcher = std::make_unique<Dispatcher>();
+    const std::lock_guard guard(lock);
+    passed = true;
+    dispatcher.reset();
+  });
+  ASSERT_TRUE(WaitUntilSettled(5000));
+  dispatcher->Post([] { throw std::runtime_error("work"); });
+  ASSERT_TRUE(WaitUntilSettled(5000));
+  EXPECT_FALSE(passed);
+  lock.unlock();
+  Join({&waiter});
+  EXPECT_TRUE(passed);
 }
 
 TEST(ThreadRunner, OutlivesFailuresAndDropsItsObjectsInTheApartment) {
