@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "dtm/DeviceModel/parameters/ValueTypes.h"
+#include "dtm/DeviceModel/commands/FFCommand.h"
 
 class CCommandAssembler;
 class CCommandSelector;
@@ -27,6 +27,12 @@ struct DeviceTransfers {
   std::vector<ParameterId> downloadedParameters;
 };
 
+/// Many values of a block at a time, in one object of the device or a few.
+struct DeviceView {
+  Text name;
+  std::vector<CFFCommand> reads;  ///< one for each object
+};
+
 /// The device as data. A device model that starts is filled by these operations, each once and in this order.
 class IDeviceTables {
  public:
@@ -40,6 +46,8 @@ class IDeviceTables {
   /// A device without methods adds none.
   virtual void AddMethods(COperations&) const {}
 
+  /// The views address their objects by this tag.
+  virtual std::vector<DeviceView> GetViews(const Text& vfdTag) const = 0;
   virtual DeviceTransfers GetTransfers() const = 0;
   virtual DeviceIdentity GetExpectedIdentity() const = 0;
 };

@@ -8,6 +8,7 @@
 #include "dtm/DeviceModel/stores/VirtualMemory.h"
 #include "dtm/DtmSpecific/DeviceDictionary.h"
 #include "dtm/DtmSpecific/UpdaterSegmentTag.h"
+#include "dtm/DtmSpecific/ViewRows.h"
 #include "dtm/foundation/BaseException.h"
 #include "interfaces/DeviceViews.h"
 
@@ -129,6 +130,32 @@ void CDeviceTables::AddCommands(CCommandAssembler& assembler, CCommandSelector& 
       }
     }
   }
+}
+
+std::vector<DeviceView> CDeviceTables::GetViews(const Text& vfdTag) const {
+  std::vector<DeviceView> views;
+  const auto add = [&](const DeviceBlock& block, std::uint16_t firstIndex, std::span<const ViewRow> rows,
+                       std::span<const char16_t* const> names) {
+    const std::size_t firstView = views.size();
+    for (const char16_t* name : names) views.push_back({name, {}});
+    for (const ViewRow& row : rows) {
+      CFFCommand read = {.objectIndex = firstIndex++, .vfdTag = vfdTag};
+      for (const DeviceObject& object : block.objects) {
+        if (!row.Shows(object.id >> 12 & 0xFFF)) continue;
+        for (const DeviceParameter& parameter : object.parameters) read.items.push_back({parameter.id});
+      }
+      views[firstView + row.view - 1].reads.push_back(std::move(read));
+    }
+  };
+  const std::vector<DeviceBlock>& blocks = GetDeviceBlocks();
+  add(blocks[kDeviceBlock], 4160, kDeviceViews, DeviceViews::kDevice);
+  add(blocks[kResourceBlock], 3000, kResourceViews, DeviceViews::kResource);
+  for (const DeviceBlock& block : blocks) {
+    if (block.segment == 0) continue;
+    const int segment = block.segment - 1;
+    add(block, static_cast<std::uint16_t>(4000 + 20 * segment), kSegmentViews, DeviceViews::kSegments[segment]);
+  }
+  return views;
 }
 
 DeviceTransfers CDeviceTables::GetTransfers() const {

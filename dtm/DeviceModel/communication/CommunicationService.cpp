@@ -29,11 +29,12 @@ CCommunicationService::CCommunicationService(const CParameters& parameters, IDTM
       optimizer_(selector_),
       assembler_(parameters, services.GetNameLookup(), optimizer_) {}
 
-void CCommunicationService::ReadParameter(ParameterId id) {
+bool CCommunicationService::ReadParameter(ParameterId id) {
   try {
     const CFFCommand* command = selector_.FindCommand(id, CFFCommand::Read);
-    if (IsTransferred(id, command, ParameterHandlingRead) && command) ExecuteReadCommand(*command);
+    const bool succeeded = !IsTransferred(id, command, ParameterHandlingRead) || !command || ExecuteCommand(*command);
     optimizer_.ForgetParameter(id);
+    return succeeded;
   } catch (...) {
     const CBaseException failure = CaughtException();
     ReportFailure(id, u"Error reading parameter", u"COMMUNICATION_SERVICE_ERROR_READING_PARAM");
@@ -41,11 +42,12 @@ void CCommunicationService::ReadParameter(ParameterId id) {
   }
 }
 
-void CCommunicationService::WriteParameter(ParameterId id, bool rereadDependants) {
+bool CCommunicationService::WriteParameter(ParameterId id, bool rereadDependants) {
   try {
-    if (!IsTransferred(id, selector_.FindCommand(id, CFFCommand::Write), ParameterHandlingWrite)) return;
-    ExecuteWriteCommand(selector_.GetCommandForParameter(id, CFFCommand::Write));
+    if (!IsTransferred(id, selector_.FindCommand(id, CFFCommand::Write), ParameterHandlingWrite)) return true;
+    const bool succeeded = ExecuteCommand(selector_.GetCommandForParameter(id, CFFCommand::Write));
     if (rereadDependants) ReadDependants(id);
+    return succeeded;
   } catch (...) {
     const CBaseException failure = CaughtException();
     ReportFailure(id, u"Error writing parameter", u"ERROR_WRITING_PARAM");
@@ -56,9 +58,11 @@ void CCommunicationService::WriteParameter(ParameterId id, bool rereadDependants
 void CCommunicationService::HandleCommunicationRequest(const CommunicationRequest& request) {
   switch (request.requestType) {
     case CommunicationRequest::Read:
-      return ReadParameter(request.parameterId);
+      ReadParameter(request.parameterId);
+      return;
     case CommunicationRequest::Write:
-      return WriteParameter(request.parameterId, true);
+      WriteParameter(request.parameterId, true);
+      return;
   }
   services_.GetLogger().Log(Error, u"Unknown request", u"CCommunicationService::HandleCommunicationRequest");
 }
@@ -143,9 +147,13 @@ void CCommunicationService::SetIsCommunicating(bool communicating) noexcept {
   }
 }
 
-void CCommunicationService::SignalSyncronizerCommunicationError(const CBaseException& failure) {
+void CCommunicationService::ReportLostExchange(const CBaseException& failure) {
   services_.GetLogger().Log(Error, kSynchronizerError, failure.Format(u"%s %m %d"));
   if (notification_) notification_->SignalError(GetText(u"DEVICE_COMMUNICATION_ERROR"));
+}
+
+void CCommunicationService::SignalSyncronizerCommunicationError(const CBaseException& failure) {
+  ReportLostExchange(failure);
   optimizer_.Reset();
   SetIsCommunicating(false);
   throw CBaseException::WithDescription(Here(), kSynchronizerError);

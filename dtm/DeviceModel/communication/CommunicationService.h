@@ -29,11 +29,12 @@ class CCommunicationService {
   virtual ~CCommunicationService() = default;
 
   // These work on the selected store, and take the id of a whole record too. What the parameter's handling excludes
-  // does nothing. A failure is logged, shown to the user, makes every read needed again, and is thrown.
+  // does nothing. False when the device refused the value or gave none: the user knows then. Any other failure is
+  // logged, shown to the user, makes every read needed again, and is thrown.
 
-  void ReadParameter(ParameterId id);
-  /// May read the parameters that depend on this one afterwards.
-  void WriteParameter(ParameterId id, bool rereadDependants);
+  bool ReadParameter(ParameterId id);
+  /// May read the parameters that depend on this one afterwards; the result does not tell of these.
+  bool WriteParameter(ParameterId id, bool rereadDependants);
   void HandleCommunicationRequest(const CommunicationRequest& request);
 
   CCommandSelector& GetCommandSelector() { return selector_; }
@@ -42,10 +43,9 @@ class CCommunicationService {
   /// Runs the methods around reads and writes. Without it there are none.
   void SetOperations(IOperations* operations) { operations_ = operations; }
 
-  // The command need not belong to the command assembler.
-
-  virtual void ExecuteReadCommand(const CFFCommand& command) = 0;
-  virtual void ExecuteWriteCommand(const CFFCommand& command) = 0;
+  /// Brings a command to the device and, of a read, the values to their store. The command need not belong to the
+  /// command assembler. False as above.
+  virtual bool ExecuteCommand(const CFFCommand& command) = 0;
 
  protected:
   // Call these before a command goes to the device, and after it succeeded. They run the methods that the command's
@@ -57,8 +57,9 @@ class CCommunicationService {
 
   /// Tells the user interfaces when the state changes.
   void SetIsCommunicating(bool communicating) noexcept;
-  /// Ends an exchange that the bus access gave up: logs the failure, tells the user, makes every read needed again and
-  /// throws code 512.
+  /// Logs that the bus access gave up an exchange, and tells the user.
+  void ReportLostExchange(const CBaseException& failure);
+  /// Ends such an exchange: reports it, makes every read needed again and throws code 512.
   [[noreturn]] void SignalSyncronizerCommunicationError(const CBaseException& failure);
 
   IDTMNotification* notification_;

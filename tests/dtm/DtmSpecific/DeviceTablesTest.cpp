@@ -13,6 +13,7 @@
 #include "dtm/DtmSpecific/DeviceTables.h"
 #include "dtm/DtmSpecific/TextKeys.h"
 #include "dtm/foundation/StandardError.h"
+#include "frame/Device.h"
 #include "platform/text/Format.h"
 
 using testing::ElementsAre;
@@ -283,6 +284,43 @@ TEST(DeviceTables, FindsTheCommandOfAWholeObjectForEachParameter) {
     EXPECT_EQ(find(id, CFFCommand::Read), read) << id;
     EXPECT_EQ(find(id, CFFCommand::Write), write) << id;
   }
+}
+
+TEST(DeviceTables, ReadsViewsAsTheDeviceSendsThem) {
+  const DeviceWithCommands device;
+  StandIn::Device simulated;
+  // No two values are alike, so that none can stand in the place of another.
+  std::map<ParameterId, StandIn::Bytes> values;
+  std::uint32_t count = 0;
+  for (std::uint32_t number = 0; const CFFCommand* command = device.assembler.GetCommand(number); ++number) {
+    if (command->direction != CFFCommand::Read) continue;
+    StandIn::Bytes object;
+    for (const CTransactionItem& item : command->items) {
+      StandIn::Bytes& value = values[item.id];
+      value.resize(device.online.GetPrimitiveParameter(item.id).GetRawSize());
+      for (std::uint8_t& byte : value) byte = static_cast<std::uint8_t>(++count * 2654435761 >> 24);
+      object.insert(object.end(), value.begin(), value.end());
+    }
+    simulated.blocks.Set(command->objectIndex, object);
+  }
+
+  std::set<Text> names;
+  std::set<std::uint16_t> indexes;
+  for (const DeviceView& view : device.tables.GetViews(u"VFD")) {
+    names.insert(view.name);
+    for (const CFFCommand& read : view.reads) {
+      StandIn::Bytes expected;
+      for (const CTransactionItem& item : read.items) {
+        expected.insert(expected.end(), values[item.id].begin(), values[item.id].end());
+      }
+      EXPECT_EQ(simulated.blocks.Read(read.objectIndex), expected) << view.name << " " << read.objectIndex;
+      EXPECT_EQ(read.vfdTag, u"VFD");
+      indexes.insert(read.objectIndex);
+    }
+  }
+  EXPECT_EQ(indexes.size(), 100u);
+  const auto uploaded = device.tables.GetTransfers().uploadedViews;
+  EXPECT_EQ(names, std::set(uploaded.begin(), uploaded.end()));
 }
 
 TEST(DeviceTables, TransfersWhatTheDeviceCanReadAndWrite) {

@@ -23,26 +23,24 @@ class RecordingFrame : public IDTMNotification {
   void SignalFunctionFinished(const Text&, bool) override {}
 };
 
-/// Keeps the numbers of the executed commands, and fails one of them.
+/// Keeps the numbers of the executed commands. The device refuses one of them, another gets lost.
 class TestService : public CCommunicationService {
  public:
   using CCommunicationService::CCommunicationService;
   using CCommunicationService::SetIsCommunicating;
 
   std::vector<std::uint32_t> executed;
+  std::uint32_t refused = 0;
   std::uint32_t lost = 0;
 
-  void ExecuteReadCommand(const CFFCommand& command) override { Execute(command); }
-  void ExecuteWriteCommand(const CFFCommand& command) override { Execute(command); }
-
- private:
-  void Execute(const CFFCommand& command) {
+  bool ExecuteCommand(const CFFCommand& command) override {
     ExecutePossiblePreActions(command);
     SetIsCommunicating(true);
     executed.push_back(command.number);
     if (command.number == lost) SignalSyncronizerCommunicationError(CBaseException(u"bus", 565));
     ExecutePossiblePostActions(command);
     SetIsCommunicating(false);
+    return command.number != refused;
   }
 };
 
@@ -123,6 +121,15 @@ TEST_F(CommunicationServiceTest, ReadsAndWritesWhatTheHandlingAllows) {
   for (const ParameterId id : {1, 2, 3, 4, 9}) service.WriteParameter(id, true);
   EXPECT_THAT(service.executed, ElementsAre(102, 103, 103));
   EXPECT_THAT(frame.errors, IsEmpty());
+}
+
+TEST_F(CommunicationServiceTest, TellsWhetherTheDeviceAgreed) {
+  Add(1);
+  for (const std::uint32_t refused : {0, 1, 101}) {
+    service.refused = refused;
+    EXPECT_EQ(service.ReadParameter(1), refused != 1);
+    EXPECT_EQ(service.WriteParameter(1, false), refused != 101);
+  }
 }
 
 TEST_F(CommunicationServiceTest, ReportsAFailureAndThrowsIt) {
