@@ -1,11 +1,16 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
+#include <map>
 #include <string>
 #include <vector>
 
 #include "dtm/foundation/BaseException.h"
+#include "dtm/foundation/IContainerServices.h"
 #include "dtm/foundation/IDTMNotification.h"
 #include "dtm/foundation/IDTMStatus.h"
+#include "interfaces/FdtDtm.h"
 #include "platform/text/Format.h"
 
 /// "530 10" for code 530 with the message "10"; empty when the action succeeds.
@@ -46,4 +51,39 @@ struct FakeNotification : IDTMNotification {
   }
 
   std::vector<std::string> told;
+};
+
+/// Another DTM of the project.
+struct FakeChild : ComObject<IDtmParameter> {
+  explicit FakeChild(Text parameters) : parameters(std::move(parameters)) {}
+  HRESULT GetParameters(const Text&, Text* out) override { return *out = parameters, S_OK; }
+  HRESULT SetParameters(const Text&, const Text& in, VARIANT_BOOL* accepted) override {
+    if (stores) parameters = in;
+    *accepted = accepts ? VARIANT_TRUE : VARIANT_FALSE;
+    return S_OK;
+  }
+
+  Text parameters;
+  bool accepts = true;
+  bool stores = true;
+};
+
+struct FakeFrame : IContainerServices {
+  ~FakeFrame() override { EXPECT_EQ(handedOut, 0); }
+  Text UserDialog(const Text&) override { return {}; }
+  ComPtr<IDispatch> GetDTMForSystemTag(const Text& systemTag) override {
+    const auto child = children.find(systemTag);
+    if (child == children.end()) return {};
+    ++handedOut;
+    return child->second;
+  }
+  bool ReleaseDTMForSystemTag(const Text&) override { return --handedOut >= 0; }
+  std::vector<Text> GetLinkedDTMs(const Text&, const Text&) override {
+    std::vector<Text> tags;
+    for (const auto& child : children) tags.push_back(child.first);
+    return tags;
+  }
+
+  std::map<Text, ComPtr<IDispatch>> children;
+  int handedOut = 0;
 };
