@@ -10,6 +10,9 @@ namespace {
 
 using namespace Wire;
 
+/// How the device rates a value, a segment or itself. Higher numbers are faults.
+enum Status { kNotRated, kNotMonitored, kGood };
+
 /// Lays the objects of one block behind each other, from the block's own index on.
 class Block {
  public:
@@ -22,12 +25,12 @@ class Block {
   void Setting(std::initializer_list<Bytes> members) { vfd_.Add(next_++, members, true); }
   void Setting(const Bytes& value) { Setting({value}); }
 
-  /// A measured value, its limits, its alarm bits and its status, where 0 is good.
-  void Measurement(const Bytes& value, std::initializer_list<Bytes> limits) {
+  /// A measured value, its limits, its alarm bits and its status.
+  void Measurement(const Bytes& value, std::initializer_list<Bytes> limits, Status status = kGood) {
     Value(value);
     for (const Bytes& limit : limits) Setting(limit);
     Value(Bits(1, 0));
-    Value(U8(0));
+    Value(U8(status));
   }
 
   /// The block's views, each as the objects that it shows: "1 5-6" are the first, fifth and sixth behind the block.
@@ -124,6 +127,7 @@ FieldDevice MakeFieldDevice(int segment, int number) {
 void AddSegment(ObjectDictionary& vfd, int number) {
   const Segment& segment = kPlant[number - 1];
   const bool on = segment.fieldDevices > 0;
+  const Status status = on ? kGood : kNotMonitored;
   FieldDevice devices[32];
   int current = 0, weakest = on ? 0xFFFF : 0, strongest = 0;
   float jitterPeak = 0;
@@ -138,31 +142,32 @@ void AddSegment(ObjectDictionary& vfd, int number) {
   const int views = 4000 + 20 * (number - 1);
   Block block(vfd, static_cast<std::uint32_t>(2000 + 100 * (number - 1)));
   AddTransducerHeader(block, {"TB_SEG_" + std::to_string(number), segment.description, 0x00020300, 0, 96, views, 7});
-  block.Setting(U8(on));                                                                     // SEGMENT_ENABLE
-  block.Setting(U8(0));                                                                      // RESET_MIN_MAX
-  block.Setting(U8(0));                                                                      // RESET_SEG_LIMITS
-  block.Measurement(U8(segment.fieldDevices), {U8(32), U8(0)});                              // NUM_FD: high, low
-  block.Measurement(Real(segment.voltage), {Real(30.4F), Real(30.4F), Real(15), Real(15)});  // OUT_VOLTAGE
-  block.Measurement(U16(current), {U16(500), U16(500)});                                     // OUT_CURRENT
-  block.Measurement(U16(weakest), {U16(230), U16(230)});                                     // SIG_LEV_MIN
-  block.Measurement(U16(strongest), {U16(1200), U16(1200)});                                 // SIG_LEV_MAX
-  block.Measurement(U16(on ? 12 + 2 * number : 0), {U16(50), U16(50)});                      // NOISE
-  block.Measurement(Real(jitterPeak), {Real(3.2F), Real(3.2F)});                             // JITTER_PEAK
-  block.Value(Bits(1, 0));                                                                   // OTHER_DIAG
-  block.Value(Bits(1, 0));                                                                   // UNBALANCE
-  block.Value(U8(0));                                                                        // STATUS_SEGMENT
-  block.Value(Bits(1, 0));                                                                   // VUR_GENERAL
-  block.Value(U8(0));                                                                        // VUR_MODE
-  block.Setting(Characters(32, ""));                                                         // VUR_COMMENT
-  block.Setting(U8(0));                                                                      // DIS_RED_WARN_VUR
-  block.Value(Bits(1, 0));                                                                   // DEV_FAIL_VUR
-  block.Value(Characters(32, ""));                                                           // DIAG_MESSAGE_VUR
-  block.Value(U8(0));                                                                        // STATUS_VUR
-  for (const FieldDevice& d : devices) {                                                     // DEV_DIAG_1 to 32
-    block.Value({U8(d.address), Real(d.jitter), Real(d.jitterPeak), U8(0), U16(d.signal), U16(d.lowestSignal),
-                 U16(d.highestSignal), U8(0), U8(d.live), U8(0)});
+  block.Setting(U8(on));                                                 // SEGMENT_ENABLE
+  block.Setting(U8(0));                                                  // RESET_MIN_MAX
+  block.Setting(U8(0));                                                  // RESET_SEG_LIMITS
+  block.Measurement(U8(segment.fieldDevices), {U8(32), U8(0)}, status);  // NUM_FD: high, low
+  block.Measurement(Real(segment.voltage), {Real(30.4F), Real(30.4F), Real(15), Real(15)}, status);  // OUT_VOLTAGE
+  block.Measurement(U16(current), {U16(500), U16(500)}, status);                                     // OUT_CURRENT
+  block.Measurement(U16(weakest), {U16(230), U16(230)}, status);                                     // SIG_LEV_MIN
+  block.Measurement(U16(strongest), {U16(1200), U16(1200)}, status);                                 // SIG_LEV_MAX
+  block.Measurement(U16(on ? 12 + 2 * number : 0), {U16(50), U16(50)}, status);                      // NOISE
+  block.Measurement(Real(jitterPeak), {Real(3.2F), Real(3.2F)}, status);                             // JITTER_PEAK
+  block.Value(Bits(1, on ? 0x88 : 0));    // OTHER_DIAG: powered, communicating
+  block.Value(Bits(1, 0));                // UNBALANCE
+  block.Value(U8(status));                // STATUS_SEGMENT
+  block.Value(Bits(1, on ? 0x08 : 0));    // VUR_GENERAL: redundant pair
+  block.Value(U8(on ? 2 : 0));            // VUR_MODE: redundant
+  block.Setting(Characters(32, ""));      // VUR_COMMENT
+  block.Setting(U8(0));                   // DIS_RED_WARN_VUR
+  block.Value(Bits(1, 0));                // DEV_FAIL_VUR
+  block.Value(Characters(32, ""));        // DIAG_MESSAGE_VUR
+  block.Value(U8(status));                // STATUS_VUR
+  for (const FieldDevice& d : devices) {  // DEV_DIAG_1 to 32
+    const Status rating = d.live ? kGood : kNotRated;
+    block.Value({U8(d.address), Real(d.jitter), Real(d.jitterPeak), U8(rating), U16(d.signal), U16(d.lowestSignal),
+                 U16(d.highestSignal), U8(rating), U8(d.live), U8(rating)});
   }
-  block.Value(U8(0));  // STATUS_FD
+  block.Value(U8(status));  // STATUS_FD
   block.Views(static_cast<std::uint32_t>(views),
               {"1 5-6 10-11 13 17 20-22 27-29 32-34 37-39 42-44 47-49 52-53 56-57 63 96",
                "1 10 14-16 18-19 23-26 30-31 35-36 40-41 45-46 50-51",
@@ -182,9 +187,10 @@ void AddDeviceBlock(ObjectDictionary& vfd) {
   block.Value(U8(0));                      // DEV_FAILURE_VXM
   block.Value(Bits(4, 0));                 // DEV_FAILURE_DETAILS
   block.Value(Characters(32, ""));         // DIAG_MESSAGE_VXM
-  block.Value(U8(0));                      // STATUS_VXM
+  block.Value(U8(kGood));                  // STATUS_VXM
   for (const Segment& segment : kPlant) {  // SEG_STATUS_1 to 8
-    block.Value({Characters(32, segment.description), U8(0), U8(0), U8(0)});
+    const Status status = segment.fieldDevices > 0 ? kGood : kNotMonitored;
+    block.Value({Characters(32, segment.description), U8(status), U8(status), U8(status)});
   }
   block.Views(4160, {"1 5-6 10-11 13-14 19-21 26-28 30-34", "1 10 15-18 22-25 29",
                      "1 5-6 10-11 13-14 19-21 26-28 30-34", "1 35-37", "1 38-40", "1 41-42", "1 3-4 10"});
@@ -239,7 +245,7 @@ void AddResourceBlock(ObjectDictionary& vfd) {
   block.Value(U16(1));                                              // FD_VER
   // Field diagnostics, each for failure, out of specification, maintenance and function check
   for (int i = 0; i < 4; ++i) block.Value(Bits(4, 0));  // FD_..._ACTIVE
-  for (const std::uint32_t map : {0xF0000000U, 0x0F000000U, 0x00FF0000U, 0x0000FF00U}) block.Setting(Bits(4, map));
+  for (const std::uint32_t map : {0xF00000FFU, 0x0F000000U, 0x00FF0000U, 0x0000FF00U}) block.Setting(Bits(4, map));
   for (int i = 0; i < 4; ++i) block.Setting(Bits(4, 0));  // FD_..._MASK
   for (int i = 0; i < 4; ++i) AddAlarm(block, 4);         // FD_..._ALM
   for (int i = 0; i < 4; ++i) block.Setting(U8(0));       // FD_..._PRI
