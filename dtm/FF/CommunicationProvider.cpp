@@ -37,20 +37,28 @@ Text ReadFdtVersion(const Text& versionDocument) {
   return Format(u"%u.%u.%u.%u", part(u"major"), part(u"minor"), part(u"release"), part(u"build"));
 }
 
-/// Empty when the response names no connection.
-Text ReadCommunicationReference(const Text& response) {
-  const XmlDocument document = GetXMLLoader().LoadFromString(response);
-  for (const Text query : {u"//@communicationReference", u"//@fftypes:communicationReference"}) {
-    const Text reference = CXMLUtilities::GetNodeValue(document, query);
-    if (reference.empty()) continue;
+/// Empty when the response names no connection. One that cannot be read is logged and names none.
+Text ReadCommunicationReference(const Text& response, const Text& dtmTag) {
+  try {
+    const XmlDocument document = GetXMLLoader().LoadFromString(response);
+    Text reference = CXMLUtilities::GetNodeValue(document, u"//@communicationReference");
+    if (reference.empty()) reference = CXMLUtilities::GetNodeValue(document, u"//@fftypes:communicationReference");
     return reference == u"00000000-0000-0000-0000-000000000000" ? Text() : reference;
+  } catch (...) {
+    LogCaughtException(dtmTag);
+    return {};
   }
-  return {};
 }
 
-bool HasCommunicationError(const Text& response) {
-  const XmlDocument document = GetXMLLoader().LoadFromString(response);
-  return !CXMLUtilities::GetNodeValue(document, u"//@communicationError").empty();
+/// A response that cannot be read is logged and counts as an error.
+bool HasCommunicationError(const Text& response, const Text& dtmTag) {
+  try {
+    const XmlDocument document = GetXMLLoader().LoadFromString(response);
+    return !CXMLUtilities::GetNodeValue(document, u"//@communicationError").empty();
+  } catch (...) {
+    LogCaughtException(dtmTag);
+    return true;
+  }
 }
 
 }  // namespace
@@ -75,13 +83,13 @@ void CCommunicationProvider::Terminate() {
     reference = communicationReference_;
     LoseConnection();
   }
+  responses_.SetConnected(false);  // before the frame is called: its thread may be the one that waits
   try {
     const ComPtr<IFdtCommunication> frame = reference.empty() ? nullptr : frame_.GetCommunication();
     if (frame) SendAbort(*frame, reference);
   } catch (...) {
     LogCaughtException(status_.GetDtmTag());
   }
-  responses_.SetConnected(false);
   Settle();
   WaitForAny({&told_}, INFINITE, Serve::Calls);
 }
@@ -140,8 +148,9 @@ void CCommunicationProvider::Abort() {
     reference = communicationReference_;
     LoseConnection();
   }
+  DeliverOutcomes();  // before the frame is called: its thread may be the one that waits
   SendAbort(*frame, reference);
-  Settle();
+  TellStateChanges();
 }
 
 void CCommunicationProvider::SendAbort(IFdtCommunication& frame, const Text& communicationReference) {
@@ -204,15 +213,15 @@ WaitResult CCommunicationProvider::WaitForResponse(const Text& invokeId, Request
   return result;
 }
 
-/// The one way for a request to end without an outcome. Those that are kept pending only end so when they were refused.
-void CCommunicationProvider::GiveUp(const Text& invokeId, bool kept) {
+/// Ends a request without an outcome. One that is kept pending goes on unless the frame refused it.
+void CCommunicationProvider::GiveUp(const Text& invokeId, bool refused) {
   if (invokeId.empty()) return;  // the wait was for any response
   {
     const CAutoLock lock(lock_);
     const auto found = pending_.find(CStringUtilities::ToLower(invokeId));
     if (found != pending_.end()) {
       const RequestItem request = found->second;
-      if (request.keepPending && !kept) return;
+      if (request.keepPending && !refused) return;
       pending_.erase(found);
       if (request.kind == RequestKind::Connect && state_ == DtmState::GoingOnline) {
         ChangeState(DtmState::CommunicationSet);
@@ -241,49 +250,39 @@ std::uint32_t CCommunicationProvider::GetConnectionNumber() const {
 }
 
 void CCommunicationProvider::OnAbort(const Text& communicationReference) {
-  try {
-    const Text reason = BuildCommunicationErrorXml(kAbort, status_.GetDtmTag());
-    {
-      const CAutoLock lock(lock_);
-      if (!initialized_) return;
-      // An abort without a name, or with one that nobody knows, may well mean this connection; a late one does not.
-      if (communicationReference != communicationReference_ &&
-          std::ranges::count(closedReferences_, communicationReference) > 0) {
-        return;
-      }
-      LoseConnection(reason);
-    }
-    Settle();
-  } catch (...) {
-    LogCaughtException(status_.GetDtmTag());
+  const Text reason = BuildCommunicationErrorXml(kAbort, status_.GetDtmTag());
+  {
+    const CAutoLock lock(lock_);
+    if (!initialized_) return;
+    // An abort without a name, or with one that nobody knows, may well mean this connection; a late one does not.
+    const bool isLate = communicationReference != communicationReference_ &&
+                        std::ranges::count(closedReferences_, communicationReference) > 0;
+    if (isLate) return;
+    LoseConnection(reason);
   }
+  Settle();
 }
 
 void CCommunicationProvider::OnConnectResponse(const Text& invokeId, const Text& versionDocument,
                                                const Text& response) {
   try {
+    const Text tag = status_.GetDtmTag();
     if (!versionDocument.empty()) {
-      GetLogger().Log(4, status_.GetDtmTag(), Here(), u"FDT version of the communication:",
-                      ReadFdtVersion(versionDocument));
+      GetLogger().Log(4, tag, Here(), u"FDT version of the communication:", ReadFdtVersion(versionDocument));
     }
-    Text reference;
-    try {
-      reference = ReadCommunicationReference(response);
-    } catch (...) {
-      LogCaughtException(status_.GetDtmTag());
-    }
-    const Text failure = !response.empty() ? response : BuildCommunicationErrorXml(kNoConnection, status_.GetDtmTag());
+    const Text reference = ReadCommunicationReference(response, tag);
     {
       const CAutoLock lock(lock_);
       RequestItem* request = FindPending(RequestKind::Connect, invokeId);
       if (!request) return;
       request->Complete(response);
-      if (reference.empty()) {
-        ChangeState(DtmState::CommunicationSet, failure);
-      } else {
+      if (!reference.empty()) {
         communicationReference_ = reference;
         ++connectionNumber_;
         ChangeState(DtmState::Online);
+      } else {
+        ChangeState(DtmState::CommunicationSet,
+                    response.empty() ? BuildCommunicationErrorXml(kNoConnection, tag) : response);
       }
     }
     Settle();
@@ -293,28 +292,19 @@ void CCommunicationProvider::OnConnectResponse(const Text& invokeId, const Text&
 }
 
 void CCommunicationProvider::OnDisconnectResponse(const Text& invokeId, const Text& response) {
-  try {
-    bool refused = true;
-    try {
-      refused = HasCommunicationError(response);
-    } catch (...) {
-      LogCaughtException(status_.GetDtmTag());
+  const bool refused = HasCommunicationError(response, status_.GetDtmTag());
+  {
+    const CAutoLock lock(lock_);
+    RequestItem* request = FindPending(RequestKind::Disconnect, invokeId);
+    if (!request) return;
+    request->Complete(response);
+    if (!refused) {
+      ChangeState(DtmState::CommunicationSet);
+    } else if (state_ == DtmState::GoingOffline) {
+      ChangeState(DtmState::Online);
     }
-    {
-      const CAutoLock lock(lock_);
-      RequestItem* request = FindPending(RequestKind::Disconnect, invokeId);
-      if (!request) return;
-      request->Complete(response);
-      if (!refused) {
-        ChangeState(DtmState::CommunicationSet);
-      } else if (state_ == DtmState::GoingOffline) {
-        ChangeState(DtmState::Online);
-      }
-    }
-    Settle();
-  } catch (...) {
-    LogCaughtException(status_.GetDtmTag());
   }
+  Settle();
 }
 
 void CCommunicationProvider::OnTransactionResponse(const Text& invokeId, const Text& response) {
@@ -365,6 +355,10 @@ void CCommunicationProvider::LoseConnection(const Text& reason) {
 
 void CCommunicationProvider::Settle() {
   TellStateChanges();
+  DeliverOutcomes();
+}
+
+void CCommunicationProvider::DeliverOutcomes() {
   const CAutoLock lock(lock_);
   for (auto next = pending_.begin(); next != pending_.end();) {
     const auto request = next++;

@@ -14,10 +14,10 @@
 /// invoke id of its own and then waits for its outcome. The DTM's state follows the connection.
 ///
 /// The frame's events come on a thread of their own, at any moment: before the request that they answer has returned,
-/// after somebody stopped waiting for it, after Terminate. So every event and every request is one step under one lock,
+/// after somebody stopped waiting for it, after Terminate. So each request and each event is one step under one lock,
 /// which looks at the connection and the pending requests and changes both; a response to what is no longer pending
-/// changes nothing. The lock is never held while the frame is called or the DTM's state changes: what a step brings is
-/// kept in the members, and Settle, which follows each step, tells the DTM first and then the waiting thread.
+/// changes nothing. Nothing is locked while the frame is called or the DTM's state changes: a step only notes the new
+/// state and the outcomes, and Settle, which follows it, tells the DTM first and then the waiting thread.
 class CCommunicationProvider final : private ICommunicationEvents {
  public:
   /// Both must live longer than this.
@@ -33,10 +33,9 @@ class CCommunicationProvider final : private ICommunicationEvents {
   /// For its settings.
   CResponseBuffer& GetResponseBuffer() { return responses_; }
 
-  // A request fails with code 528 before Initialize and after Terminate, 525 when the DTM's state does not allow it,
-  // 542 when there is no frame communication, and 549 or 567 when the frame refuses it; then everything is as before. A
-  // connect request needs that there is no connection (2402), the others, but for the last two, that there is one
-  // (546).
+  // A refused request leaves everything as it was. Codes: 528 before Initialize and after Terminate, 525 when the DTM's
+  // state does not allow it, 542 without a frame communication, 549 or 567 when the frame refuses. ConnectRequest also
+  // fails when there is a connection (2402), whatever needs one when there is none (546).
 
   void ConnectRequest(const Text& invokeId, const Text& protocolId, const Text& request);
   void DisconnectRequest(const Text& invokeId, const Text& request);
@@ -76,7 +75,7 @@ class CCommunicationProvider final : private ICommunicationEvents {
   void SendSequence(DtmCallCondition call, HRESULT (IFdtCommunication::*send)(const Text&, VARIANT_BOOL*),
                     const Text& sequence, std::source_location place = std::source_location::current());
   void SendAbort(IFdtCommunication& frame, const Text& communicationReference);
-  void GiveUp(const Text& invokeId, bool kept);
+  void GiveUp(const Text& invokeId, bool refused);
 
   // Parts of a step, under the lock.
   void CheckRequest(DtmCallCondition call, const ComPtr<IFdtCommunication>& frame, std::source_location place) const;
@@ -87,6 +86,7 @@ class CCommunicationProvider final : private ICommunicationEvents {
   // What follows a step, outside the lock.
   void Settle();
   void TellStateChanges();
+  void DeliverOutcomes();
 
   IDTMStatus& status_;
   IFdtInterfaceAccess& frame_;

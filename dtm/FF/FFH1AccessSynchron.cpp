@@ -62,7 +62,10 @@ void CFFH1AccessSynchron::SetDeviceNodeId(std::uint16_t nodeId) {
   Log(4, Format(u"nDeviceNodeId is %u", nodeId));
 }
 
-Text CFFH1AccessSynchron::Await(const Text& invokeId, std::uint32_t limit) {
+template <typename Send>
+Text CFFH1AccessSynchron::Transact(Send send, std::uint32_t limit) {
+  const Text invokeId = CIdGenerator::CreateGuidString();
+  send(invokeId);
   RequestItem outcome;
   const WaitResult result = provider_.WaitForResponse(invokeId, outcome, limit);
   if (result != WaitResult::Responded || outcome.failed) {
@@ -72,17 +75,16 @@ Text CFFH1AccessSynchron::Await(const Text& invokeId, std::uint32_t limit) {
 }
 
 Text CFFH1AccessSynchron::Transact(const Text& request) {
-  const Text invokeId = CIdGenerator::CreateGuidString();
-  provider_.TransactionRequest(invokeId, request);
-  return Await(invokeId, limits_.transaction);
+  return Transact([&](const Text& invokeId) { provider_.TransactionRequest(invokeId, request); }, limits_.transaction);
 }
 
 void CFFH1AccessSynchron::Connect() {
   try {
     const Owner owner(*this);
-    const Text invokeId = CIdGenerator::CreateGuidString();
-    provider_.ConnectRequest(invokeId, kFFH1ProtocolId, Builder::BuildConnectRequest());
-    Validate(Await(invokeId, limits_.connect));
+    const auto send = [&](const Text& invokeId) {
+      provider_.ConnectRequest(invokeId, kFFH1ProtocolId, Builder::BuildConnectRequest());
+    };
+    Validate(Transact(send, limits_.connect));
     if (!IsConnected()) throw CBaseException(Here(), 578, u"CommunicationProvider is not connected.");
   } catch (...) {
     RethrowCaughtException();
@@ -93,11 +95,12 @@ void CFFH1AccessSynchron::Disconnect() {
   try {
     const Owner owner(*this);
     ForgetLostConnections();
-    while (!connections_.empty()) FMSAbort(Text(connections_.begin()->first));
+    while (!connections_.empty()) FMSAbort(connections_.begin()->first);
 
-    const Text invokeId = CIdGenerator::CreateGuidString();
-    provider_.DisconnectRequest(invokeId, Builder::BuildDisconnectRequest(provider_.GetCommunicationReference()));
-    const Text response = Await(invokeId, limits_.disconnect);
+    const auto send = [&](const Text& invokeId) {
+      provider_.DisconnectRequest(invokeId, Builder::BuildDisconnectRequest(provider_.GetCommunicationReference()));
+    };
+    const Text response = Transact(send, limits_.disconnect);
     Validate(response);
     if (IsConnected()) throw CBaseException(Here(), 563, response);
   } catch (...) {
@@ -279,28 +282,26 @@ Text CFFH1AccessSynchron::EnsureFmsConnection(const Text& vfdTag) {
   }
 
   CFmsInitiateError refusal;
-  std::optional<FmsConnection> connection;
-  try {
-    connection = FMSInitiate(vfdTag, refusal);
-  } catch (...) {
-    LogCaughtException();
+  for (const bool last : {false, true}) {
+    if (!IsConnected()) Connect();
+    try {
+      if (const auto connection = FMSInitiate(vfdTag, refusal)) {
+        connections_[vfdTag] = *connection;
+        return connection->communicationReference;
+      }
+    } catch (...) {
+      if (last) throw;
+      LogCaughtException();
+    }
+    if (!last) WaitForAny({}, limits_.initiatePause);
   }
-  if (!connection) {
-    WaitForAny({}, limits_.initiatePause);
-    connection = FMSInitiate(vfdTag, refusal);
-  }
-  if (!connection) {
-    Log(4, Describe(refusal.errorInfo), refusal.communicationError);
-    throw CBaseException(Here(), 578, u"Error creating FMS Connection for " + vfdTag);
-  }
-  connections_[vfdTag] = *connection;
-  return connection->communicationReference;
+  Log(4, Describe(refusal.errorInfo), refusal.communicationError);
+  throw CBaseException(Here(), 578, u"Error creating FMS Connection for " + vfdTag);
 }
 
 /// Nothing when the device, or the frame in its place, refuses.
 std::optional<CFFH1AccessSynchron::FmsConnection> CFFH1AccessSynchron::FMSInitiate(const Text& vfdTag,
                                                                                    CFmsInitiateError& refusal) {
-  if (!IsConnected()) Connect();
   const std::uint16_t nodeId = nodeId_;
   const std::uint32_t connectionNumber = provider_.GetConnectionNumber();
 
@@ -352,7 +353,7 @@ Text CFFH1AccessSynchron::GetPhysicalDeviceTag(std::uint16_t nodeId) {
   return physicalDeviceTag_;
 }
 
-void CFFH1AccessSynchron::FMSAbort(const Text& vfdTag) {
+void CFFH1AccessSynchron::FMSAbort(Text vfdTag) {
   const Text reference = connections_.at(vfdTag).communicationReference;
   const Text response = Transact(Builder::BuildFmsAbortRequest(reference, EAbortIdentifier::FMSUser, 0));
   if (!Confirms(Validate(response), EFmsService::FmsAbort)) {

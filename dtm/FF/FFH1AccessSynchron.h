@@ -87,7 +87,9 @@ class CFFH1AccessSynchron {
     std::uint32_t connectionNumber;  ///< of the provider's connection that it belongs to
   };
 
-  Text Await(const Text& invokeId, std::uint32_t limit);
+  /// Gives "send" a new invoke id and waits for the response to what it has sent.
+  template <typename Send>
+  Text Transact(Send send, std::uint32_t limit);
   Text Transact(const Text& request);
 
   // What the services share. "build" makes the request, "read" takes the results from a positive answer.
@@ -104,7 +106,7 @@ class CFFH1AccessSynchron {
 
   Text EnsureFmsConnection(const Text& vfdTag);
   std::optional<FmsConnection> FMSInitiate(const Text& vfdTag, CFmsInitiateError& refusal);
-  void FMSAbort(const Text& vfdTag);
+  void FMSAbort(Text vfdTag);
   void ForgetLostConnections();
   Text GetPhysicalDeviceTag(std::uint16_t nodeId);
 

@@ -245,6 +245,32 @@ TEST_F(CommunicationProvider, AnAbortBeforeARequestIsSentStopsIt) {
   EXPECT_EQ(status.Changes(), u"GoingOnline Online CommunicationSet GoingOnline CommunicationSet");
 }
 
+TEST_F(CommunicationProvider, TheFramesOwnThreadMayWaitWhileOthersEndTheConnection) {
+  Text outcome;
+  Threading::CEvent sent(true), over(true);
+  const auto waitOnFramesThread = [&] {
+    sent.Reset();
+    over.Reset();
+    frame.Post([&] {
+      provider.TransactionRequest(u"t", u"<Read/>");
+      sent.Set();
+      outcome = Wait(u"t");
+      over.Set();
+    });
+    WaitForAny({&sent});
+  };
+  Connect();
+  waitOnFramesThread();
+  provider.Abort();
+  WaitForAny({&over});
+  EXPECT_EQ(outcome, u"3");
+  Connect();
+  waitOnFramesThread();
+  provider.Terminate();
+  WaitForAny({&over});
+  EXPECT_EQ(outcome, u"1");
+}
+
 TEST_F(CommunicationProvider, TheFrameMayCallTheDtmWhenItHearsOfAState) {
   status.observer = [&](DtmState) {
     Text protocols;
