@@ -293,7 +293,7 @@ Text CFFH1AccessSynchron::EnsureFmsConnection(const Text& vfdTag) {
       if (last) throw;
       LogCaughtException();
     }
-    if (!last) WaitForAny({}, limits_.initiatePause);
+    if (!last) WaitForAny({}, limits_.initiatePause, Serve::Calls);
   }
   Log(4, Describe(refusal.errorInfo), refusal.communicationError);
   throw CBaseException(Here(), 578, u"Error creating FMS Connection for " + vfdTag);

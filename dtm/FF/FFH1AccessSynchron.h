@@ -19,8 +19,8 @@ struct FFH1TimeLimits {
   std::uint32_t initiatePause = 5000;  ///< before a failed initiate is tried once more
 };
 
-/// The DTM's access to its fieldbus device: each operation is one exchange, over when it returns. Whatever an exchange
-/// needs comes by itself, from the connection to the device up to the FMS connection to the VFD.
+/// The DTM's access to its fieldbus device: each operation is one exchange, over when it returns. FMS services open
+/// what they need, the connection to the device and the FMS connection to its VFD, and leave it open for the next.
 ///
 /// Callable from any thread. One at a time has the device: the others wait for it and fail with code 538 in the end.
 /// Without an answer an operation fails with code 568, and with 563 when the answer is an FDT communication error.
@@ -39,8 +39,8 @@ class CFFH1AccessSynchron {
   void SetDeviceNodeId(std::uint16_t nodeId);
 
   /// Gives the device to the calling thread for several exchanges; false when it takes too long. A thread may have it
-  /// several times.
-  bool ObtainOwnership(std::uint32_t timeout) { return ownership_.Wait(timeout); }
+  /// several times. Serves calls meanwhile: the thread that has the device may need this one to get on.
+  bool ObtainOwnership(std::uint32_t timeout) { return WaitForAny({&ownership_}, timeout, Serve::Calls) == 0; }
   void ReleaseOwnership() { ownership_.Release(); }
 
   bool IsConnected() const { return provider_.IsOnline(); }
@@ -50,7 +50,7 @@ class CFFH1AccessSynchron {
   /// Does not wait for the device, nor for the thread that has it: that one's exchange fails. Never throws.
   void Abort();
 
-  // System management. False when the service was refused; then the reply is as it was.
+  // System management, over the open connection. False when the service was refused; then the reply is as it was.
 
   bool SMIdentify(CSmIdentifyResponse& reply, CSmStandardResponse& refusal);
   bool SMFindTag(const CSmQueryPhysicalDevice& query, CSmReplyPhysicalDevice& reply, CSmStandardResponse& refusal);

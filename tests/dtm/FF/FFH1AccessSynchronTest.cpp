@@ -28,8 +28,11 @@ struct FFH1AccessSynchron : testing::Test, IFdtInterfaceAccess {
   ~FFH1AccessSynchron() override {
     provider.Terminate();
     communication->CloseConnections();
+    CGIT::Instance().Revoke(cookie);
   }
-  ComPtr<IFdtCommunication> GetCommunication() override { return communication; }
+  ComPtr<IFdtCommunication> GetCommunication() override {
+    return CGIT::Instance().GetInterface<IFdtCommunication>(cookie);
+  }
 
   /// What frame and device have heard since the last time.
   std::vector<Text> Heard() {
@@ -57,6 +60,7 @@ struct FFH1AccessSynchron : testing::Test, IFdtInterfaceAccess {
   const Apartment apartment;
   const std::shared_ptr<StandIn::Journal> journal = std::make_shared<StandIn::Journal>();
   const ComPtr<StandIn::Communication> communication{new StandIn::Communication(journal)};
+  const std::uint32_t cookie = CGIT::Instance().RegisterInterface<IFdtCommunication>(communication.Get());
   std::size_t heard = 0;
   FakeStatus status;
   CCommunicationProvider provider{status, *this};
@@ -209,6 +213,22 @@ TEST_F(FFH1AccessSynchron, OneThreadAtATimeHasTheDevice) {
   finished.Set();
   WaitForAny({&other.Ended()});
   EXPECT_EQ(Read(), u"10101910") << "the other thread ended without giving it back";
+}
+
+TEST_F(FFH1AccessSynchron, TheFramesThreadWaitsForTheDeviceWithoutHoldingUpOthers) {
+  Read();
+  Threading::CEvent taken(true);
+  const Threading::ThreadInfo worker = Threading::CThreadRunner::Run([&] {
+    access.ObtainOwnership(0);
+    taken.Set();
+    CFmsServiceError refusal;
+    EXPECT_TRUE(access.FMSWrite(u"FBAP", 2004, {}, u"07", refusal));
+    access.ReleaseOwnership();
+  });
+  WaitForAny({&taken});
+  communication->answersAtOnce = true;
+  EXPECT_EQ(Read(), u"10101910");
+  WaitForAny({&worker.Ended()}, INFINITE, Serve::Calls);
 }
 
 TEST(FFH1AccessSynchronAnswers, ThatDoNotFitAreFailures) {
