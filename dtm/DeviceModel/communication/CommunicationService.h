@@ -29,8 +29,8 @@ class CCommunicationService {
   virtual ~CCommunicationService() = default;
 
   // These work on the selected store, and take the id of a whole record too. What the parameter's handling excludes
-  // does nothing. False when the device refused the value or gave none: the user knows then. Any other failure is
-  // logged, shown to the user, makes every read needed again, and is thrown.
+  // does nothing. False when the device refused, which the user is told, or sent no value. Any other failure is logged,
+  // shown to the user, makes every read needed again, and is thrown.
 
   bool ReadParameter(ParameterId id);
   /// May read the parameters that depend on this one afterwards; the result does not tell of these.

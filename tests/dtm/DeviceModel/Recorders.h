@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "dtm/DeviceModel/ICommonServices.h"
+#include "dtm/foundation/IDTMNotification.h"
 #include "dtm/foundation/IUIManager.h"
 #include "platform/text/Format.h"
 
@@ -48,4 +49,18 @@ class RecordingControls : public IUIManager {
   }
   bool HasControl(const Text&, std::int32_t) const override { return false; }
   bool RequestOpenControl(std::int32_t) override { return false; }
+};
+
+/// A frame that keeps what it is told. Progress that it need not show any longer is in brackets.
+class RecordingFrame : public IDTMNotification {
+ public:
+  std::vector<Text> errors;
+  Text progress;
+
+  void SignalError(const Text& message) override { errors.push_back(message); }
+  void SignalProgress(const Text&, std::uint16_t percent, bool show) override {
+    progress += (progress.empty() ? u"" : u" ") + Format(show ? u"%u" : u"[%u]", percent);
+  }
+  void SignalPrint(std::int32_t, bool) override {}
+  void SignalFunctionFinished(const Text&, bool) override {}
 };

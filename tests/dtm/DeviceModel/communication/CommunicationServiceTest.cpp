@@ -5,7 +5,6 @@
 #include "dtm/DeviceModel/parameters/NumericParameter.h"
 #include "dtm/DeviceModel/stores/Parameters.h"
 #include "dtm/foundation/BaseException.h"
-#include "dtm/foundation/IDTMNotification.h"
 #include "dtm/foundation/LanguageSupport.h"
 #include "tests/dtm/DeviceModel/Recorders.h"
 
@@ -13,15 +12,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-
-class RecordingFrame : public IDTMNotification {
- public:
-  std::vector<Text> errors;
-  void SignalError(const Text& message) override { errors.push_back(message); }
-  void SignalProgress(const Text&, std::uint16_t, bool) override {}
-  void SignalPrint(std::int32_t, bool) override {}
-  void SignalFunctionFinished(const Text&, bool) override {}
-};
 
 /// Keeps the numbers of the executed commands. The device refuses one of them, another gets lost.
 class TestService : public CCommunicationService {

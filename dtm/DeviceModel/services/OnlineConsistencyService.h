@@ -1,0 +1,43 @@
+#pragma once
+
+#include <atomic>
+
+class CCommunicationService;
+class CVirtualMemory;
+class IDTMNotification;
+class IUIManager;
+
+/// Brings the online store in line with the device before the online user interface works with it: reads those values
+/// that others depend on. The frame and the open controls see the progress. Callable from any thread.
+class COnlineConsistencyService {
+ public:
+  COnlineConsistencyService(CCommunicationService& communication, const CVirtualMemory& onlineStore,
+                            IDTMNotification& notification, IUIManager& userInterfaces)
+      : communication_(communication),
+        onlineStore_(onlineStore),
+        notification_(notification),
+        userInterfaces_(userInterfaces) {}
+
+  /// The online store must be selected. Reads the values that have updaters, or all readable ones. Enabled afterwards
+  /// when it got them all and nobody called Disable meanwhile. Never throws.
+  bool CreateConsistentOnlineDataSet(bool readAll = false) noexcept;
+  /// Ends the run before its next value; when there is none, the next one before its first.
+  void RequestCancel() { cancelRequested_ = true; }
+
+  /// Whether the online store is in line with the device.
+  bool IsEnabled() const { return state_ == State::Consistent; }
+  void Enable() { state_ = State::Consistent; }
+  void Disable() { state_ = State::Inconsistent; }
+
+ private:
+  enum class State { Inconsistent, Reading, Consistent };
+
+  bool ReadParameters(bool readAll);
+
+  CCommunicationService& communication_;
+  const CVirtualMemory& onlineStore_;
+  IDTMNotification& notification_;
+  IUIManager& userInterfaces_;
+  std::atomic<State> state_ = State::Inconsistent;
+  std::atomic<bool> cancelRequested_ = false;
+};

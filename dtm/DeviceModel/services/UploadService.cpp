@@ -1,0 +1,86 @@
+#include "dtm/DeviceModel/services/UploadService.h"
+
+#include "dtm/DeviceModel/ICommonServices.h"
+#include "dtm/DeviceModel/communication/CommunicationService.h"
+#include "dtm/DeviceModel/communication/FFViewService.h"
+#include "dtm/DeviceModel/stores/Parameters.h"
+#include "dtm/foundation/BaseException.h"
+#include "dtm/foundation/IPersistenceManager.h"
+#include "dtm/foundation/LanguageSupport.h"
+#include "platform/text/Format.h"
+
+using enum IDeviceModelLogger::Severity;
+
+CVirtualMemory& CUploadService::GetDataSet() const {
+  return environment_.parameters.GetVirtualMemory(kOfflineParameters);
+}
+
+CUploadService::Images CUploadService::CopyImages() const {
+  const CAutoLock lock(environment_.parameters.GetLock());
+  return {GetDataSet().GetBuffer(true), GetDataSet().GetBuffer(false)};
+}
+
+bool CUploadService::PrepareDataSet() {
+  const CAutoLock lock(environment_.parameters.GetLock());
+  requested_ = CopyImages();
+  if (GetDataSet().HasEditChanges()) GetDataSet().CancelEdit();
+  return true;
+}
+
+/// The dropped edits belong to the values that they were made on. When the data set has changed since the request, as
+/// by another upload, it stays as it is now.
+CUploadService::Images CUploadService::GetImagesToKeep() const {
+  const CAutoLock lock(environment_.parameters.GetLock());
+  Images current = CopyImages();
+  return current.applied == requested_.applied ? requested_ : current;
+}
+
+void CUploadService::Restore(const Images& images) {
+  CAutoLock lock(environment_.parameters.GetLock());
+  GetDataSet().SetBuffer(images.edited, true);
+  GetDataSet().SetBuffer(images.applied, false);
+  lock.Unlock();
+  GetDataSet().NotifyUpdaters(true);
+}
+
+TransferResult CUploadService::Transfer(const Text& invokeId) {
+  const Images images = GetImagesToKeep();
+  const auto read = [this](std::size_t item) {
+    return item < viewNames_.size() ? ReadView(viewNames_[item])
+                                    : ReadParameter(parameterIds_[item - viewNames_.size()]);
+  };
+  const TransferResult result = TransferItems(invokeId, viewNames_.size() + parameterIds_.size(), read, [this] {
+    GetDataSet().NotifyUpdaters(false);
+    GetDataSet().ApplyEdit();
+  });
+  if (result == TransferResult::Canceled || result == TransferResult::Failed) Restore(images);
+  if (result == TransferResult::Canceled) {
+    ReportProgress(100);
+    return result;
+  }
+  // The values from the device are in both images, so the store does not count them as changes.
+  environment_.persistence.SetDirty();
+  environment_.persistence.Publish();
+  return result;
+}
+
+bool CUploadService::ReadView(const Text& name) {
+  try {
+    return views_.ReadView(name);
+  } catch (...) {
+    const Text message = Format(GetText(u"UPLOAD_SERVICE_ERROR_READING_VIEW"), name);
+    environment_.services.GetLogger().Log(Error, u"Error during upload", message);
+    RethrowCaughtException();
+  }
+}
+
+bool CUploadService::ReadParameter(ParameterId id) {
+  try {
+    return environment_.communication.ReadParameter(id);
+  } catch (...) {
+    const Text name = environment_.services.GetNameLookup().GetNameForId(id);
+    const Text message = Format(GetText(u"UPLOAD_SERVICE_ERROR_READING_PARAM"), name, id);
+    environment_.services.GetLogger().Log(Error, u"Error during upload", message);
+    RethrowCaughtException();
+  }
+}
