@@ -2,9 +2,22 @@
 
 #include <dlfcn.h>
 
+#include <cstdlib>
+
 bool FileExists(std::u16string_view path) {
   std::error_code ignored;
   return std::filesystem::exists(NativePath(path), ignored);
+}
+
+bool CreateDirectoryPath(std::u16string_view path) {
+  std::error_code ignored;
+  return std::filesystem::create_directories(NativePath(path), ignored);
+}
+
+Text GetAppDataFolder() {
+  if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && *folder) return Text::FromUtf8(folder);
+  const char* home = std::getenv("HOME");
+  return home ? Text::FromUtf8(home) + u"/.local/share" : Text();
 }
 
 Text CombineFilePath(const Text& folder, std::u16string_view file) {

@@ -28,29 +28,29 @@ enum class ETimeKind { DateAndTime, Clock, DaysAndClock };
 
 /// All that describes a parameter whatever its value. Parameters share one record with their twins in other stores.
 struct CParameterOptions {
-  Text label;  ///< text keys, these three
-  Text help;
-  Text unit;
+  Text label = {};  ///< text keys, these three
+  Text help = {};
+  Text unit = {};
   ParameterHandling handling = ParameterHandlingBoth;
   bool dynamic = false;  ///< the device changes the value on its own
   bool readable = true;
   bool visible = true;
 
   /// In engineering units. Enumerations without one start with their first value.
-  std::optional<double> defaultValue;
-  Text defaultText;  ///< what a text starts with; it must be one that the user could type
+  std::optional<double> defaultValue = {};
+  Text defaultText = {};  ///< what a text starts with; it must be one that the user could type
 
   // Numbers: the engineering value is scalingFactor * (raw value + offset).
   double offset = 0;
   double scalingFactor = 1;
-  std::vector<CNumericRange> ranges;  ///< none allows every value of the type
-  CNumberFormat displayFormat;        ///< that of the value type when empty
-  Text editFormat;                    ///< for the user interface
+  std::vector<CNumericRange> ranges = {};  ///< none allows every value of the type
+  CNumberFormat displayFormat = {};        ///< that of the value type when empty
+  Text editFormat = {};                    ///< for the user interface
 
   ETimeKind timeKind = ETimeKind::DateAndTime;
 
   // Enumerations and bit enumerations
-  std::vector<CPossibleEnumValue> possibleValues;
+  std::vector<CPossibleEnumValue> possibleValues = {};
   std::uint32_t enumOption = 0;     ///< how controls show an enumeration: 2 as option buttons, 3 never as a list
   std::uint32_t bitEnumOption = 0;  ///< and a bit enumeration: 1 and 2 as lights
   bool horizontal = false;

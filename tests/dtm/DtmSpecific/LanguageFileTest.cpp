@@ -61,7 +61,7 @@ std::vector<std::string> FindKeys(std::string line, bool hasOtherNames) {
 /// Names that are written like keys. The texts of errors and of the user interface's framework are in the program.
 bool IsNoKey(const std::string& name) {
   return name == "ABOUT_VIEW_URL" || name.starts_with("LOG_LEVEL_") || name.starts_with("ERROR_TEXT_") ||
-         name.starts_with("UI_TEXT_");
+         name.starts_with("UI_TEXT_") || name.starts_with("XDG_");
 }
 
 }  // namespace

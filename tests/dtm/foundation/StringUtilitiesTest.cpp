@@ -51,3 +51,13 @@ TEST(FilePaths, Combine) {
   EXPECT_TRUE(FileExists(Text::FromUtf8(SOURCE_ROOT) + u"\\tests\\dtm"));
   EXPECT_FALSE(FileExists(u"no such file"));
 }
+
+TEST(FilePaths, CreateDirectoryPath) {
+  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "FilePathsTest";
+  std::filesystem::remove_all(folder);
+  const Text path = Text::FromUtf8(folder.string()) + u"\\a\\b";
+  EXPECT_TRUE(CreateDirectoryPath(path));
+  EXPECT_TRUE(FileExists(Text::FromUtf8(folder.string()) + u"/a/b"));
+  EXPECT_FALSE(CreateDirectoryPath(path));
+  std::filesystem::remove_all(folder);
+}
