@@ -1,0 +1,204 @@
+#include "dtm/core/DTMCore.h"
+#include "dtm/documents/UserDialog.h"
+#include "dtm/foundation/FdtEnumTexts.h"
+#include "dtm/foundation/LanguageSupport.h"
+#include "dtm/foundation/XMLLoader.h"
+#include "interfaces/EditSessionCommands.h"
+
+// What the open controls ask of the DTM, in whatever state it is.
+
+// --------------------------------------------------------------------------------------------------- IDTMBaseServices
+
+HRESULT CDTMCore::CloseRequest(const Text& invokeId) {
+  return Run([&] { dtm_.controls.CloseRequest(invokeId); });
+}
+
+HRESULT CDTMCore::GetText(const Text& key, Text* text) {
+  return Answered(text, [&] { return ::GetText(key); });
+}
+
+HRESULT CDTMCore::LockDataSet(VARIANT_BOOL* locked) {
+  return Answered(locked, [&] { return dtm_.dataSet.Lock(); });
+}
+
+HRESULT CDTMCore::UnlockDataSet(VARIANT_BOOL* unlocked) {
+  return Answered(unlocked, [&] {
+    dtm_.dataSet.Unlock();
+    return true;
+  });
+}
+
+HRESULT CDTMCore::GetVersionInfo(Text* version) {
+  return Answered(version, [] { return Text(); });
+}
+
+HRESULT CDTMCore::GetDTMInfo(Text* document) {
+  const auto build = [&] {
+    const XmlDocument info = GetXMLLoader().LoadFromString(u"<DTMInfo/>");
+    const std::pair<const char16_t*, Text> values[] = {
+        {u"state", CDTMStateMachine::GetStateName(dtm_.status.GetState())},
+        {u"dataSetState", DataSetStateToString(dtm_.status.GetDataSetState())},
+        {u"tag", dtm_.status.GetDtmTag()},
+        {u"deviceDescription", {}},
+        {u"name", dtm_.deviceType.GetVerInfo_Name()},
+        {u"userLevel", UserLevelToString(dtm_.user.GetUserLevel())},
+        {u"isPrivateDialogEnabled", CConversions::ToString(dtm_.status.IsPrivateDialogEnabled())},
+        {u"modifiedInDevice", CConversions::ToString(dtm_.status.GetIsModifiedInDevice())},
+    };
+    for (const auto& [name, value] : values) info.DocumentElement().SetAttribute(name, value);
+    return info.Xml();
+  };
+  const HRESULT result = Answered(document, build, kErrorCode);
+  if (document && Failed(result)) *document = u"<DTMInfo/>";
+  return result;
+}
+
+HRESULT CDTMCore::GetItem(const Text& name, Variant* value) {
+  return Answered(
+      value, [&] { return device_->GetItem(name); }, kErrorCode);
+}
+
+HRESULT CDTMCore::SetItem(const Text& name, const Variant& value, VARIANT_BOOL* accepted) {
+  return Answered(
+      accepted, [&] { return device_->SetItem(name, value); }, kErrorCode);
+}
+
+HRESULT CDTMCore::RegisterActiveXControl(const Text& progId, const Text& invokeId, IUnknown* control,
+                                         VARIANT_BOOL lockDataSet, VARIANT_BOOL* granted) {
+  return Answered(granted, [&] {
+    dtm_.controls.RegisterControl(progId, invokeId, control);
+    return !CConversions::ToBool(lockDataSet) || dtm_.dataSet.Lock();
+  });
+}
+
+HRESULT CDTMCore::UnregisterActiveXControl(const Text& invokeId, VARIANT_BOOL unlockDataSet, VARIANT_BOOL* done) {
+  return Answered(done, [&] {
+    // A control that is not there has no lock: giving one back would take it from somebody else.
+    const bool wasRegistered = dtm_.controls.UnregisterControl(invokeId);
+    if (wasRegistered && CConversions::ToBool(unlockDataSet)) dtm_.dataSet.Unlock();
+    return true;
+  });
+}
+
+// --------------------------------------------------------------------------------------------------- IParameterAccess
+
+HRESULT CDTMCore::GetLayoutDescription(const Text& progId, std::int32_t application, Text* layout) {
+  return Answered(
+      layout, [&] { return device_->GetLayoutDescription(progId, application); }, E_FAIL);
+}
+
+HRESULT CDTMCore::GetViewLayoutDescription(const Text& progId, std::int32_t application, std::int32_t viewId,
+                                           Text* layout) {
+  return Answered(
+      layout, [&] { return device_->GetViewLayoutDescription(progId, application, viewId); }, E_FAIL);
+}
+
+HRESULT CDTMCore::GetViewDataForUser(const Text& progId, std::int32_t application, std::int32_t viewId,
+                                     Text* viewData) {
+  return Answered(
+      viewData, [&] { return device_->GetViewDataForUser(progId, application, viewId); }, E_FAIL);
+}
+
+HRESULT CDTMCore::GetViewData(std::int32_t application, const Text& controls, Text* viewData) {
+  return Answered(
+      viewData, [&] { return device_->GetViewData(application, controls); }, E_FAIL);
+}
+
+HRESULT CDTMCore::GetParameterDescription(std::int32_t application, std::int32_t parameterId, std::int32_t* kind,
+                                          Text* controlData) {
+  if (!kind) return E_POINTER;
+  return Answered(
+      controlData, [&] { return device_->GetParameterDescription(application, parameterId, *kind); }, E_FAIL);
+}
+
+HRESULT CDTMCore::SetEngineeringValue(std::int32_t application, std::int32_t parameterId, const Text& value,
+                                      Text* error) {
+  const auto set = [&] {
+    if (MayOnlyObserve()) return CBaseException(Here(), 585).GetErrorText();
+    return device_->SetEngineeringValue(application, parameterId, value);
+  };
+  Text ignored;  // some callers do not want to know
+  return Answered(error ? error : &ignored, set, E_FAIL);
+}
+
+HRESULT CDTMCore::ReadRequest(std::int32_t application, const Text& uiInstanceId, std::int32_t parameterId,
+                              VARIANT_BOOL atFront, VARIANT_BOOL* queued) {
+  return Answered(queued, [&] {
+    return device_->ReadRequest(application, uiInstanceId, parameterId, CConversions::ToBool(atFront));
+  });
+}
+
+HRESULT CDTMCore::WriteRequest(std::int32_t application, const Text& uiInstanceId, std::int32_t parameterId,
+                               VARIANT_BOOL atFront, VARIANT_BOOL* queued) {
+  return Answered(queued, [&] {
+    return !MayOnlyObserve() &&
+           device_->WriteRequest(application, uiInstanceId, parameterId, CConversions::ToBool(atFront));
+  });
+}
+
+HRESULT CDTMCore::CancelReadRequests(const Text& uiInstanceId, VARIANT_BOOL all, VARIANT_BOOL* done) {
+  return Answered(done, [&] {
+    device_->CancelReadRequests(uiInstanceId, CConversions::ToBool(all));
+    return true;
+  });
+}
+
+HRESULT CDTMCore::CancelWriteRequests(const Text& uiInstanceId, VARIANT_BOOL all, VARIANT_BOOL* done) {
+  return Answered(done, [&] {
+    device_->CancelWriteRequests(uiInstanceId, CConversions::ToBool(all));
+    return true;
+  });
+}
+
+HRESULT CDTMCore::ManageEditSession(std::int32_t application, std::int32_t command, const Text& text,
+                                    VARIANT_BOOL* result) {
+  using namespace EditSession;
+  const bool isChange =
+      command == kApply || command == kWriteParameter || command == kApplyData || command == kWriteArrayElement;
+  const auto manage = [&] {
+    return !(isChange && MayOnlyObserve()) && device_->ManageEditSession(application, command, text);
+  };
+  return Answered(result, manage, E_FAIL);
+}
+
+HRESULT CDTMCore::GetFunctionState(const Text& functionCall, std::int32_t* application) {
+  if (!application) return E_POINTER;
+  return Run([&] { *application = device_->GetFunctionState(functionCall).value_or(*application); }, E_FAIL);
+}
+
+// -------------------------------------------------------------------------------------- messages, methods and traces
+
+HRESULT CDTMCore::ShowMessage(std::int32_t type, const Text& title, const Text& message) {
+  return Run([&] { CUserDialog(dtm_.frame).ShowDialog(static_cast<EMessageType>(type), title, message); });
+}
+
+HRESULT CDTMCore::ShowQuestion(std::int32_t type, const Text& title, const Text& message, std::int32_t buttons,
+                               std::int32_t defaultButton, std::int32_t* answer) {
+  return Answered(answer, [&] {
+    return CUserDialog(dtm_.frame)
+        .ShowDialog(static_cast<EMessageType>(type), title, message, static_cast<EMessageButtons>(buttons),
+                    static_cast<EDefaultButton>(defaultButton));
+  });
+}
+
+HRESULT CDTMCore::InvokeMethod(const Text& argument, const Text& methodId, VARIANT_BOOL* queued) {
+  return Answered(queued, [&] { return device_->InvokeMethod(argument, methodId); });
+}
+
+HRESULT CDTMCore::CancelMethod(const Text&, VARIANT_BOOL* done) {
+  return Answered(done, [&] {
+    device_->CancelMethod();
+    return true;
+  });
+}
+
+HRESULT CDTMCore::SetMethodResponse(const Text& response, VARIANT_BOOL* done) {
+  return Answered(done, [&] {
+    device_->SetMethodResponse(response);
+    return true;
+  });
+}
+
+HRESULT CDTMCore::GetObserveParameters(Text* parameters) {
+  return Answered(parameters, [&] { return device_->GetObserveParameters(); });
+}
