@@ -25,13 +25,8 @@ bool TakeNumber(std::string_view& bytes, std::uint32_t& number) {
 bool TakeText(std::string_view& bytes, Text& text) {
   std::uint32_t count = 0;
   if (!TakeNumber(bytes, count) || bytes.size() / 2 <= count) return false;
-  std::u16string units(count, u'\0');
-  for (std::size_t i = 0; i < count; ++i) {
-    units[i] = static_cast<char16_t>(static_cast<std::uint8_t>(bytes[2 * i]) |
-                                     static_cast<std::uint8_t>(bytes[2 * i + 1]) << 8);
-  }
+  text = Text::FromUtf16Le(bytes.substr(0, std::size_t{count} * 2));
   bytes.remove_prefix((std::size_t{count} + 1) * 2);
-  text = units;
   return true;
 }
 

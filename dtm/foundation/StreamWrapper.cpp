@@ -159,11 +159,7 @@ Variant CStreamWrapper::ReadValue() {
   if (count % 2 != 0 || !(count == 0 || bytes.ends_with(std::string(2, '\0')))) Fail(E_FAIL);
   if (type == VT_EMPTY) return {};
   if (type != VT_BSTR) Fail(DISP_E_TYPEMISMATCH);
-  std::u16string text;
-  for (std::uint32_t i = 0; i + 2 < count; i += 2) {
-    text += static_cast<char16_t>(static_cast<std::uint8_t>(bytes[i]) | static_cast<std::uint8_t>(bytes[i + 1]) << 8);
-  }
-  return Text(text);
+  return Text::FromUtf16Le(std::string_view(bytes).substr(0, std::max(count, 2u) - 2));
 }
 
 void CStreamWrapper::WriteVariant(const Variant& value) {
@@ -177,7 +173,7 @@ void CStreamWrapper::WriteVariant(const Variant& value) {
   } else {
     const Text text = value.TextValue();
     Append(record, text.size() * 2 + 2, 4);
-    for (const char16_t unit : text) Append(record, unit, 2);
+    record += text.ToUtf16Le();
     Append(record, 0, 2);
   }
   Write(record);

@@ -1,7 +1,6 @@
 #include "dtm/foundation/StringUtilities.h"
 
 #include <algorithm>
-#include <array>
 #include <stdexcept>
 
 #include "platform/text/Format.h"
@@ -82,14 +81,9 @@ Text CStringUtilities::GetTextBeforeFirstOf(std::u16string_view text, std::u16st
 
 void CStringUtilities::WriteToStream(const Text& text, IStream* stream) {
   if (!stream) throw std::invalid_argument("CStringUtilities::WriteToStream: Stream is null");
-  const auto count = static_cast<std::uint32_t>(text.size() * 2);
   std::string bytes;
-  bytes.reserve(count + 4);
-  for (int shift = 0; shift < 32; shift += 8) bytes += static_cast<char>(count >> shift);
-  for (const char16_t c : text) {
-    bytes += static_cast<char>(c);
-    bytes += static_cast<char>(c >> 8);
-  }
+  for (int shift = 0; shift < 32; shift += 8) bytes += static_cast<char>(text.size() * 2 >> shift);
+  bytes += text.ToUtf16Le();
   std::uint32_t written = 0;
   const auto length = static_cast<std::uint32_t>(bytes.size());
   const HRESULT result = stream->Write(bytes.data(), length, &written);
@@ -98,20 +92,24 @@ void CStringUtilities::WriteToStream(const Text& text, IStream* stream) {
 
 Text CStringUtilities::ReadFromStream(IStream* stream) {
   if (!stream) throw std::invalid_argument("CStringUtilities::ReadFromStream: Stream is null");
-  std::array<std::uint8_t, 4096> part;
-  std::uint32_t read = 0;
-  HRESULT result = stream->Read(part.data(), 4, &read);
-  CheckTransfer(result, read, 4, kReadFailed);
-  std::uint32_t left = part[0] | part[1] << 8 | part[2] << 16 | std::uint32_t{part[3]} << 24;
+  std::string bytes;
+  const auto append = [&](std::uint32_t count) {
+    std::uint32_t read = 0;
+    const std::size_t size = bytes.size();
+    bytes.resize(size + count);
+    const HRESULT result = stream->Read(bytes.data() + size, count, &read);
+    CheckTransfer(result, read, count, kReadFailed);
+  };
+  append(4);
+  std::uint32_t left = 0;
+  for (int i = 3; i >= 0; --i) left = left << 8 | static_cast<std::uint8_t>(bytes[i]);
   if (left % 2 != 0) throw std::runtime_error("CStringUtilities::ReadFromStream: Odd byte count");
+  bytes.clear();
   // In pieces: the count may be a lie, so memory grows only with what arrives.
-  std::u16string text;
   while (left > 0) {
-    const auto wanted = std::min<std::uint32_t>(left, part.size());
-    result = stream->Read(part.data(), wanted, &read);
-    CheckTransfer(result, read, wanted, kReadFailed);
-    for (std::uint32_t i = 0; i < wanted; i += 2) text += static_cast<char16_t>(part[i] | part[i + 1] << 8);
-    left -= wanted;
+    const std::uint32_t count = std::min(left, 0x10000u);
+    append(count);
+    left -= count;
   }
-  return text;
+  return Text::FromUtf16Le(bytes);
 }

@@ -91,7 +91,8 @@ bool CXMLLoader::InitializeSchemaCache(const Text& directory, const std::vector<
 bool CXMLLoader::InitializeSchemaCacheFromDirectory(const Text& directory, bool recurse) {
   std::vector<Text> paths;
   std::error_code failed;
-  std::filesystem::recursive_directory_iterator entry(NativePath(directory), failed);
+  std::filesystem::recursive_directory_iterator entry(
+      NativePath(directory), std::filesystem::directory_options::skip_permission_denied, failed);
   for (; !failed && entry != std::filesystem::recursive_directory_iterator(); entry.increment(failed)) {
     const std::string name = entry->path().filename();
     if (name.starts_with('.') || !recurse) entry.disable_recursion_pending();

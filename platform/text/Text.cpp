@@ -11,11 +11,11 @@ namespace {
 
 constexpr char32_t kReplacement = 0xFFFD;
 
-// Windows-1252 from 0x80 to 0x9F; below and above it agrees with Unicode. 0 marks an unused code.
-constexpr std::array<char16_t, 32> kAnsiHigh = {
-    0x20AC, 0,      0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160, 0x2039, 0x0152, 0,
-    0x017D, 0,      0,      0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A,
-    0x0153, 0,      0x017E, 0x0178};
+// Windows-1252 from 0x80 to 0x9F; below and above it agrees with Unicode. Its five unused codes stand for themselves.
+constexpr std::array<char16_t, 32> kAnsiHigh = {0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021,
+                                                0x02C6, 0x2030, 0x0160, 0x2039, 0x0152, 0x008D, 0x017D, 0x008F,
+                                                0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014,
+                                                0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
 
 void AppendUtf16(std::u16string& out, char32_t code) {
   if (code < 0x10000) {
@@ -123,13 +123,30 @@ std::string Text::ToUtf8() const {
   return out;
 }
 
+Text Text::FromUtf16Le(std::string_view bytes) {
+  const auto byte = [&](size_type i) { return static_cast<std::uint8_t>(bytes[i]); };
+  std::u16string out;
+  out.reserve(bytes.size() / 2);
+  for (size_type i = 1; i < bytes.size(); i += 2) out += static_cast<char16_t>(byte(i - 1) | byte(i) << 8);
+  return out;
+}
+
+std::string Text::ToUtf16Le() const {
+  std::string out;
+  out.reserve(size() * 2);
+  for (const char16_t c : *this) {
+    out += static_cast<char>(c);
+    out += static_cast<char>(c >> 8);
+  }
+  return out;
+}
+
 Text Text::FromAnsi(std::string_view ansi) {
   std::u16string out;
   out.reserve(ansi.size());
   for (const char c : ansi) {
     const auto byte = static_cast<unsigned char>(c);
-    const char16_t high = byte >= 0x80 && byte < 0xA0 ? kAnsiHigh[byte - 0x80] : 0;
-    out += high ? high : static_cast<char16_t>(byte);
+    out += byte >= 0x80 && byte < 0xA0 ? kAnsiHigh[byte - 0x80] : static_cast<char16_t>(byte);
   }
   return out;
 }

@@ -29,6 +29,10 @@ class Text {
   static Text FromUtf8(std::string_view utf8);
   std::string ToUtf8() const;
 
+  /// As stored data holds texts. An odd last byte does not count.
+  static Text FromUtf16Le(std::string_view bytes);
+  std::string ToUtf16Le() const;
+
   /// The 8-bit code page of files that come from elsewhere: Windows-1252. What it lacks becomes "?".
   static Text FromAnsi(std::string_view ansi);
   std::string ToAnsi() const;

@@ -1,6 +1,6 @@
 #include "platform/threads/Thread.h"
 
-#include <system_error>
+#include <exception>
 #include <thread>
 #include <utility>
 
@@ -29,7 +29,7 @@ Thread StartThread(std::function<void()> body) {
       state->Adopt();
       std::exchange(body, nullptr)();  // what the body holds goes before the thread counts as ended
     });
-  } catch (const std::system_error&) {
+  } catch (const std::exception&) {
     state->End();
     return {};
   }

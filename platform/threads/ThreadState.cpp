@@ -88,6 +88,7 @@ void ThreadState::Drop(const void* owner) {
       std::stable_partition(queue_.begin(), queue_.end(), [&](const Work& w) { return w.owner != owner; });
   dropped.assign(std::move_iterator(kept), std::move_iterator(queue_.end()));
   queue_.erase(kept, queue_.end());
+  Immortal<Settled>().WakeWaiters();
 }
 
 void ThreadState::AcceptCalls(bool accept) {

@@ -132,7 +132,8 @@ class Parser {
         return (c >= u'a' && c <= u'z') || (c >= u'A' && c <= u'Z') || (c >= u'0' && c <= u'9') || c == u'_' ||
                c == u'-' || c == u'.' || c == u':' || c >= 0x80;
       });
-      if (step.name.empty()) Fail();
+      // No name begins with a digit or a dot: a ".." that does not lead the path would select nothing, silently.
+      if (step.name.empty() || step.name.front() < u'A') Fail();
       if (step.name == u"text" && Take(u"()")) step.type = XmlNodeType::Text;
       const std::size_t colon = step.name.find(u':');
       step.baseName = step.name.substr(colon + 1);

@@ -64,6 +64,7 @@ class XmlNode {
 
   /// The first node, or every node, that a query selects, in document order. Queries are location paths in the older
   /// pattern language: "//a/b[@c='x']/@d", ".//fdt:a[not(fdt:b)]", "a[0]|../b/*".
+  /// - Only leading steps may be "." or "..". Paths of a union that begin at different nodes follow one another.
   /// - Positions count from 0, among the matching children of one parent.
   /// - A name without prefix stands for elements written without one, whatever their namespace.
   /// - A prefix stands for its selection namespace, see XmlDocument; if it has none, for itself as it is written.

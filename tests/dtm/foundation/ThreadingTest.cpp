@@ -198,6 +198,7 @@ TEST(MessageDecoupler, ClosesOnceAndDropsWhatComesBehind) {
   std::vector<int> seen;
   std::unique_ptr<CMessageDecoupler> decoupler;
   decoupler = std::make_unique<CMessageDecoupler>([&] { seen.push_back(0); });
+  decoupler->Post([] { throw std::runtime_error("work"); });  // must not leave the frame's message loop
   decoupler->Post([&] { seen.push_back(1); });
   decoupler->PostCloseRequest();
   decoupler->PostCloseRequest();

@@ -86,8 +86,12 @@ TEST(XMLLoader, ValidatesAgainstTheSchemasOfAFolder) {
   write(".hidden/C.xml", "C");
   write(".D.xml", "D");
   std::ofstream(folder / "bad.xml") << "<Schema>";
+  std::filesystem::create_symlink("nowhere", folder / "link.xml");
+  std::filesystem::create_directory(folder / "locked");
+  std::filesystem::permissions(folder / "locked", std::filesystem::perms::none);  // not for root
   EXPECT_TRUE(loader.InitializeSchemaCacheFromDirectory(path, true));
   EXPECT_FALSE(loader.InitializeSchemaCacheFromDirectory(path, true));
+  std::filesystem::remove(folder / "locked");
   EXPECT_TRUE(isValid(loader, u"A.XML", u"First"));
   EXPECT_FALSE(isValid(loader, u"A.XML", u"Second"));
   EXPECT_FALSE(isValid(loader, u"B.xml", u"X"));

@@ -34,6 +34,7 @@ TEST(Text, Utf8AndAnsi) {
   EXPECT_EQ(Text::FromUtf8(text.ToUtf8()), text);
   EXPECT_EQ(text.ToAnsi(), "a\xE9\x80??");
   EXPECT_EQ(Text::FromAnsi("a\xE9\x80"), u"a\u00E9\u20AC");
+  EXPECT_EQ(Text::FromAnsi("\x81\x9F").ToAnsi(), "\x81\x9F");
   // overlong, cut short, a lone surrogate, a lone continuation
   EXPECT_EQ(Text::FromUtf8("\xC0\xAF"), u"\uFFFD\uFFFD");
   EXPECT_EQ(Text::FromUtf8("\xE2\x82"), u"\uFFFD\uFFFD");

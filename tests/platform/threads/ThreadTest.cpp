@@ -160,3 +160,14 @@ TEST(WaitUntilSettled, SeesWorkOnItsWay) {
   stop.Set();
   for (const Thread* thread : {&first, &second, &timed}) WaitForAny({&thread->Ended()});
 }
+
+TEST(WaitUntilSettled, NoticesThatQueuedWorkIsDropped) {
+  auto dispatcher = std::make_unique<Dispatcher>();
+  dispatcher->Post([] {});
+  const auto start = std::chrono::steady_clock::now();
+  std::thread asking([] { EXPECT_TRUE(WaitUntilSettled(20000)); });
+  std::this_thread::sleep_for(std::chrono::milliseconds(10));  // it waits by now
+  dispatcher.reset();
+  asking.join();
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+}

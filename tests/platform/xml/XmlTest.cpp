@@ -170,7 +170,7 @@ TEST(Xml, SelectsNodes) {
   EXPECT_EQ(Select(document, u".."), u"");
 
   for (const char16_t* bad : {u"", u"//", u"a[", u"a[@b='c]", u"a b", u"@a/b", u"(a", u"a]", u"a[@b=c]", u"/a/",
-                              u"a||b", u"a[99999999999]"}) {
+                              u"a||b", u"a[99999999999]", u"a/..", u"a/./b"}) {
     EXPECT_EQ(ErrorOf([&] { document.SelectSingleNode(bad); }), E_INVALIDARG) << Text(bad);
   }
 }
