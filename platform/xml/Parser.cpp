@@ -47,6 +47,7 @@ class Builder {
 
  private:
   static xmlSAXHandler MakeHandler() {
+    xmlInitParser();  // before several threads use the library
     xmlSAXHandler handler{};
     handler.initialized = XML_SAX2_MAGIC;
     handler.startDocument = [](void* self) {

@@ -1,4 +1,5 @@
 #include "platform/xml/Node.h"
+#include "platform/xml/TextWriter.h"
 
 namespace {
 
@@ -22,9 +23,9 @@ class Writer {
       case XmlNodeType::Element:
         return WriteElement(node);
       case XmlNodeType::Attribute:
-        return WriteAttribute(out_, node.name, node.value);
+        return XmlTextWriter::WriteAttribute(out_, node.name, node.value);
       case XmlNodeType::Text:
-        return WriteEscaped(out_, node.value, false);
+        return XmlTextWriter::WriteEscaped(out_, node.value, false);
       case XmlNodeType::Comment:
         out_.append(u"<!--").append(node.value).append(u"-->");
         return;
@@ -53,7 +54,7 @@ class Writer {
     for (const auto& attribute : element.attributes) {
       const bool declares = attribute->IsDeclaration();
       if (declares && !IsBoundSince(outer, attribute->DeclaredPrefix())) continue;
-      WriteAttribute(out_, attribute->name, attribute->value);
+      XmlTextWriter::WriteAttribute(out_, attribute->name, attribute->value);
       if (declares && isRoot) rootEnd_ = out_.size();
     }
     if (element.children.empty()) {
@@ -74,8 +75,8 @@ class Writer {
     if ((known && known->name == binding.name) || IsBoundSince(outer, binding.prefix)) return;
     const bool atRoot = rootEnd_ != 0 && !known && !binding.prefix.empty();
     (atRoot ? rootBindings_ : bindings_).push_back(binding);
-    WriteAttribute(atRoot ? rootDeclarations_ : out_,
-                   binding.prefix.empty() ? u"xmlns" : u"xmlns:" + Text(binding.prefix), binding.name);
+    XmlTextWriter::WriteAttribute(atRoot ? rootDeclarations_ : out_,
+                                  binding.prefix.empty() ? u"xmlns" : u"xmlns:" + Text(binding.prefix), binding.name);
   }
 
   const Binding* Find(std::u16string_view prefix) const {
@@ -93,51 +94,6 @@ class Writer {
       if (bindings_[i].prefix == prefix) return true;
     }
     return false;
-  }
-
-  static void WriteAttribute(std::u16string& out, std::u16string_view name, std::u16string_view value) {
-    out.append(u" ").append(name).append(u"=\"");
-    WriteEscaped(out, value, true);
-    out += u'"';
-  }
-
-  /// Characters that XML cannot hold at all, which devices may send, become U+FFFD.
-  static void WriteEscaped(std::u16string& out, std::u16string_view text, bool inAttribute) {
-    std::size_t written = 0;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-      const char16_t c = text[i];
-      if (c > u'>' && c < 0xFFFE) continue;
-      const char16_t* escaped = nullptr;
-      switch (c) {
-        case u'&':
-          escaped = u"&amp;";
-          break;
-        case u'<':
-          escaped = u"&lt;";
-          break;
-        case u'>':
-          escaped = u"&gt;";
-          break;
-        case u'"':
-          escaped = inAttribute ? u"&quot;" : nullptr;
-          break;
-        case u'\t':
-          escaped = inAttribute ? u"&#9;" : nullptr;
-          break;
-        case u'\n':
-          escaped = inAttribute ? u"&#10;" : nullptr;
-          break;
-        case u'\r':
-          escaped = u"&#13;";
-          break;
-        default:
-          escaped = c < u' ' || c >= 0xFFFE ? u"\uFFFD" : nullptr;
-      }
-      if (!escaped) continue;
-      out.append(text.substr(written, i - written)).append(escaped);
-      written = i + 1;
-    }
-    out += text.substr(written);
   }
 
   std::u16string out_;
