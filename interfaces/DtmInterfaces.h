@@ -13,6 +13,18 @@ enum EApplicationCode : std::int32_t {
   kObserveApplication = 12,  ///< the values of the device, for traces
 };
 
+/// What the ControlData of a parameter hold besides the attributes that all have.
+enum ParameterDescriptionKind : std::int32_t {
+  kNumericDescription = 0,
+  kStringDescription = 1,
+  kEnumDescription = 2,
+  kBitEnumDescription = 3,
+  kPlainDescription = 4,  ///< nothing
+  kNoDescription = 5,     ///< the parameter has no value, or does not exist
+  kTimeDescription = 6,
+  kValueArrayDescription = 7,
+};
+
 /// The class's own interface, which adds nothing: the identity of a DTM object.
 struct IDTMCore : IDispatch {
   static constexpr GUID IID = u"{707BC7F2-6E48-42F3-8EAE-F5C6164822DD}"_guid;
@@ -56,7 +68,7 @@ struct IParameterAccess : IDispatch {
                                      Text* viewData) = 0;
   /// The ViewData of a ListOfControls document.
   virtual HRESULT GetViewData(std::int32_t application, const Text& controls, Text* viewData) = 0;
-  /// The ControlData of one parameter, and the kind of description that it needs.
+  /// The ControlData of one parameter, and their ParameterDescriptionKind.
   virtual HRESULT GetParameterDescription(std::int32_t application, std::int32_t parameterId, std::int32_t* kind,
                                           Text* controlData) = 0;
   /// Takes a value as the user wrote it. The answer is empty, or says why the value was not taken.

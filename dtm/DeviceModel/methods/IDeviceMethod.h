@@ -2,6 +2,15 @@
 
 #include "platform/text/Text.h"
 
+/// How controls show a method. The texts are keys, empty for what it lacks.
+struct CMethodOptions {
+  Text label = {};
+  Text help = {};
+  bool isButton = false;  ///< whether a view may have a button for it
+  Text buttonText = {};
+  Text iconPath = {};
+};
+
 /// A procedure of the device that a user or a parameter starts. Execute runs it to its end; the other operations may be
 /// called from other threads meanwhile, and shortly after.
 class IDeviceMethod {
@@ -14,4 +23,6 @@ class IDeviceMethod {
   virtual void OnResponse(const Text& response) = 0;
   /// Whether it keeps others from running.
   virtual bool IsBusy() const = 0;
+
+  virtual CMethodOptions GetOptions() const { return {}; }
 };

@@ -62,6 +62,10 @@ CParameterBase* CVirtualMemory::GetParameter(ParameterId id) const {
   return parameter;
 }
 
+CPrimitiveParameter* CVirtualMemory::FindPrimitiveParameter(ParameterId id) const {
+  return AsPrimitive(FindParameter(id));
+}
+
 CPrimitiveParameter& CVirtualMemory::GetPrimitiveParameter(ParameterId id) const {
   CParameterBase* parameter = GetParameter(id);
   if (!parameter) throw CStandardError(u"Parameter is unknown");
@@ -71,7 +75,7 @@ CPrimitiveParameter& CVirtualMemory::GetPrimitiveParameter(ParameterId id) const
 }
 
 CPrimitiveParameter& CVirtualMemory::GetNumericParameter(ParameterId id) const {
-  CPrimitiveParameter* parameter = AsPrimitive(FindParameter(id));
+  CPrimitiveParameter* parameter = FindPrimitiveParameter(id);
   if (!parameter || !parameter->GetValueWrapper().IsNumeric()) throw CStandardError();
   return *parameter;
 }

@@ -18,7 +18,7 @@ class IMenuBuilder;
 /// have the same image layout. While a store is being edited, changes go to a second image until they are applied.
 ///
 /// Fill and connect a store before other threads see it; its values may then be used from any thread. Updaters and
-/// listeners are called without the lock.
+/// listeners are called without the lock, unless the caller holds it.
 class CVirtualMemory {
  public:
   CVirtualMemory(ICommonServices* services, Text name, bool online);
@@ -44,7 +44,9 @@ class CVirtualMemory {
   CParameterBase* FindParameter(ParameterId id) const;
   /// The same, but an unknown id is logged.
   CParameterBase* GetParameter(ParameterId id) const;
-  /// Throws for an unknown id and for a parameter without a value.
+  /// Null for an unknown id and for a parameter without a value.
+  CPrimitiveParameter* FindPrimitiveParameter(ParameterId id) const;
+  /// Throws for both.
   CPrimitiveParameter& GetPrimitiveParameter(ParameterId id) const;
   /// Throws, without a text, for every parameter that is no number.
   CPrimitiveParameter& GetNumericParameter(ParameterId id) const;

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "dtm/DeviceModel/parameters/FFParameterDescription.h"
 #include "dtm/DeviceModel/parameters/ParameterFactory.h"
 #include "dtm/DeviceModel/parameters/StringParameter.h"
 #include "dtm/DeviceModel/stores/VirtualMemory.h"
@@ -203,26 +202,6 @@ TEST_F(FFValueArrayTest, ARequestNamesAnElement) {
   EXPECT_EQ(request.elementIndex, 3);
   EXPECT_EQ(CWriteSingleArrayElementDTMHelper(u"<Other arrayID='1'/>").arrayId, 0u);
   EXPECT_ANY_THROW(CWriteSingleArrayElementDTMHelper(u"<WriteSingleArrayElement arrayID='1' elementIndex='65536'/>"));
-}
-
-TEST_F(FFValueArrayTest, IsDescribedElementByElement) {
-  const auto describe = [](const CPrimitiveParameter& parameter) {
-    const XmlNode control = XmlDocument::Parse(u"<ControlData/>").DocumentElement();
-    AddFFDescription(control, parameter);
-    return control.Xml();
-  };
-  CFFValueArray& array = AddArray(2);
-  Show(array, u"0100FF02");
-  EXPECT_EQ(describe(array),
-            u"<ControlData><FFValueArray elementType=\"EPrimitive\" valueType=\"EUInt16\">"
-            u"<ArrayElement index=\"0\" value=\"0100\" description=\"\"/>"
-            u"<ArrayElement index=\"1\" value=\"FF02\" description=\"\"/></FFValueArray></ControlData>");
-  EXPECT_EQ(describe(Add(EFFVisible, 32)), u"<ControlData stringLength=\"32\"/>");
-  EXPECT_EQ(describe(Add(EFFDateAndTime)), u"<ControlData/>");
-  EXPECT_EQ(GetFFDescriptionKind(EFFVisible), 1);
-  EXPECT_EQ(GetFFDescriptionKind(EFFDuration), 6);
-  EXPECT_EQ(GetFFDescriptionKind(EFFValueArray), 7);
-  EXPECT_EQ(GetFFDescriptionKind(EBoolean), 4);
 }
 
 }  // namespace

@@ -1,0 +1,19 @@
+#include "dtm/DeviceModel/ui/MenuItems.h"
+
+const CMenuItem* CMenuItem::FindViewItem(std::uint32_t users, std::uint32_t viewId) const {
+  if (id == viewId && (userBits & users)) return this;
+  for (const auto& child : children) {
+    if (const CMenuItem* found = child->FindViewItem(users, viewId)) return found;
+  }
+  return nullptr;
+}
+
+Text CMenuItem::GetLabel() const {
+  const CAutoLock lock(lock_);
+  return label_;
+}
+
+void CMenuItem::SetLabel(const Text& label) {
+  const CAutoLock lock(lock_);
+  label_ = label;
+}
