@@ -55,18 +55,6 @@ bool CCommunicationService::WriteParameter(ParameterId id, bool rereadDependants
   }
 }
 
-void CCommunicationService::HandleCommunicationRequest(const CommunicationRequest& request) {
-  switch (request.requestType) {
-    case CommunicationRequest::Read:
-      ReadParameter(request.parameterId);
-      return;
-    case CommunicationRequest::Write:
-      WriteParameter(request.parameterId, true);
-      return;
-  }
-  services_.GetLogger().Log(Error, u"Unknown request", u"CCommunicationService::HandleCommunicationRequest");
-}
-
 /// Whether the parameter's handling lets its value go this way. An id that only commands know, that of a whole record,
 /// has no handling. Throws for an unknown id.
 bool CCommunicationService::IsTransferred(ParameterId id, const CFFCommand* command, ParameterHandling handling) const {

@@ -9,14 +9,6 @@ class IOperations;
 class IUIManager;
 struct CParameterLinks;
 
-/// Asks for one parameter to be read from or written to the device.
-struct CommunicationRequest {
-  enum Type : std::uint32_t { Read, Write };
-
-  Type requestType;
-  ParameterId parameterId;
-};
-
 /// Reads and writes parameters through the device's commands. A derived class brings the commands to the bus.
 /// Requests may come from any thread as far as the bus access of the derived class allows it.
 class CCommunicationService {
@@ -35,7 +27,6 @@ class CCommunicationService {
   bool ReadParameter(ParameterId id);
   /// May read the parameters that depend on this one afterwards; the result does not tell of these.
   bool WriteParameter(ParameterId id, bool rereadDependants);
-  void HandleCommunicationRequest(const CommunicationRequest& request);
 
   CCommandSelector& GetCommandSelector() { return selector_; }
   CCommandAssembler& GetCommandAssembler() { return assembler_; }

@@ -14,8 +14,7 @@ bool COperations::CallMethod(int methodId, const Text& argument) {
     if (argument.empty()) {
       services_.GetLogger().Log(Warning, u"Possible endless recursion in Method Layer. The Method is not executed!",
                                 u"There is a method call while another method is running. This is probably an Action "
-                                u"which is calling another "
-                                u"action");
+                                u"which is calling another action");
     } else {
       services_.GetLogger().Log(Error, u"Possible Corruption in Method Layer.",
                                 u"There is a method call while another method is running. The Method is not executed!");

@@ -11,7 +11,7 @@ class CNumericParameter final : public CPrimitiveParameter {
   /// A number that the type can hold is stored even when no range allows it; the result is false then all the same.
   bool SetFromEngineeringValue(const Text& text, Text& message) override;
   void ApplyDefaultValue() override;
-  /// Also false while the last text given was no number.
+  /// Also false after a text that was no number, until another one is taken, the device sends the value or edits end.
   bool CheckValidity(Text& message) const override;
 
   /// Whether a raw value lies in one of the ranges.
@@ -31,6 +31,4 @@ class CNumericParameter final : public CPrimitiveParameter {
   Text FormatEngineeringValue(double value) const;
   Text GetBoundText(std::size_t range, bool upper) const;
   Text GetOutOfRangeText() const;
-
-  std::atomic<bool> invalidFormat_ = false;
 };

@@ -40,6 +40,7 @@ Text CPrimitiveParameter::GetUnitText() const {
 
 bool CPrimitiveParameter::SetRawValue(std::span<const std::uint8_t> bytes) {
   const bool changed = wrapper_->SetRawBytes(bytes);
+  ForgetRefusedText();
   const bool wasValid = valueValid_.exchange(true);
   if (!changed && wasValid) return false;
   if (OnValueReceived() && changed) {

@@ -59,6 +59,8 @@ class CPrimitiveParameter : public CParameterBase {
   /// False while the value is being read and after that failed.
   bool IsValueValid() const { return valueValid_; }
   void SetValueValid(bool valid) { valueValid_ = valid; }
+  /// For a value that comes from elsewhere, and for edits that end: what the user typed in vain no longer counts.
+  void ForgetRefusedText() { textRefused_ = false; }
 
   const CParameterLinks& GetLinks() const;
   CParameterLinks& EditLinks();
@@ -75,6 +77,8 @@ class CPrimitiveParameter : public CParameterBase {
   CPrimitiveParameter(ParameterId id, Text name, CVirtualMemory& store, EValueType type,
                       std::unique_ptr<CValueWrapper> wrapper);
   const ValueType& GetType() const { return type_; }
+
+  std::atomic<bool> textRefused_ = false;  ///< the value is not what the user typed last, as that made no sense
 
  private:
   const ValueType& type_;

@@ -49,10 +49,9 @@ TransferResult CUploadService::Transfer(const Text& invokeId) {
     return item < viewNames_.size() ? ReadView(viewNames_[item])
                                     : ReadParameter(parameterIds_[item - viewNames_.size()]);
   };
-  const TransferResult result = TransferItems(invokeId, viewNames_.size() + parameterIds_.size(), read, [this] {
-    GetDataSet().NotifyUpdaters(false);
-    GetDataSet().ApplyEdit();
-  });
+  // The values that arrive are applied at once. What the user edits meanwhile stays an edit, for him to apply.
+  const TransferResult result = TransferItems(invokeId, viewNames_.size() + parameterIds_.size(), read,
+                                              [this] { GetDataSet().NotifyUpdaters(false); });
   if (result == TransferResult::Canceled || result == TransferResult::Failed) Restore(images);
   if (result == TransferResult::Canceled) {
     ReportProgress(100);

@@ -130,12 +130,19 @@ CBinaryBuffer CVirtualMemory::GetBuffer(bool edited) const {
   return GetImage(edited);
 }
 
+void CVirtualMemory::ForgetRefusedTexts() const {
+  for (const auto& [id, parameter] : parametersById_) {
+    if (CPrimitiveParameter* primitive = AsPrimitive(parameter)) primitive->ForgetRefusedText();
+  }
+}
+
 void CVirtualMemory::SetBuffer(const CBinaryBuffer& buffer, bool edited) {
   CAutoLock lock(lock_);
   if (buffer.GetSize() != values_.GetSize()) {
     throw CBaseException(Here(), 581, Format(u"%u bytes instead of %u", buffer.GetSize(), values_.GetSize()));
   }
   GetImage(edited) = buffer;
+  ForgetRefusedTexts();
 }
 
 void CVirtualMemory::BeginEdit() {
@@ -148,6 +155,7 @@ bool CVirtualMemory::CancelEdit() {
     CAutoLock lock(lock_);
     if (!edits_) return false;
     edits_ = values_;
+    ForgetRefusedTexts();
   }
   NotifyUpdaters(true);
   return true;
@@ -155,6 +163,7 @@ bool CVirtualMemory::CancelEdit() {
 
 bool CVirtualMemory::ApplyEdit() {
   CAutoLock lock(lock_);
+  ForgetRefusedTexts();
   if (!edits_ || *edits_ == values_) return false;
   values_ = *edits_;
   modified_ = true;

@@ -109,6 +109,7 @@ class CVirtualMemory {
   template <class Action>
   void ForEachUpdater(Action action) const;
 
+  void ForgetRefusedTexts() const;
   std::size_t AllotBytes(std::size_t count);
   CBinaryBuffer& GetImage(bool edited) { return edited && edits_ ? *edits_ : values_; }
   const CBinaryBuffer& GetImage(bool edited) const { return edited && edits_ ? *edits_ : values_; }

@@ -155,15 +155,6 @@ TEST_F(CommunicationServiceTest, TellsTheUserInterfacesOnlyOfChanges) {
   EXPECT_EQ(controls.told.size(), 2u);
 }
 
-TEST_F(CommunicationServiceTest, HandlesRequests) {
-  Add(1).EditLinks().dependants = {&Add(2)};
-  service.HandleCommunicationRequest({CommunicationRequest::Read, 1});
-  service.HandleCommunicationRequest({CommunicationRequest::Write, 1});
-  service.HandleCommunicationRequest({static_cast<CommunicationRequest::Type>(7), 1});
-  EXPECT_THAT(service.executed, ElementsAre(1, 101, 2));
-  EXPECT_THAT(services.log, ElementsAre(u"0 Unknown request | CCommunicationService::HandleCommunicationRequest"));
-}
-
 TEST_F(CommunicationServiceTest, ReadsUnitsAndDependantsOncePerCommand) {
   CPrimitiveParameter& value = Add(1);
   CPrimitiveParameter& unit = Add(2);

@@ -102,6 +102,21 @@ TEST_F(NumericParameterTest, RemembersATextThatWasNoNumber) {
   EXPECT_EQ(message, u"not 12");
 }
 
+TEST_F(NumericParameterTest, ForgetsSuchATextWithTheEditAndWithANewValue) {
+  CNumericParameter& parameter = Add(EUInt8);
+  store.BeginEdit();
+  const std::uint8_t same[] = {0};
+  const std::function<void()> ends[] = {[&] { store.CancelEdit(); }, [&] { store.ApplyEdit(); },
+                                        [&] { store.SetBuffer(store.GetBuffer(false), true); },
+                                        [&] { store.SetParameterRawValue(parameter.GetParameterId(), same); }};
+  for (const auto& end : ends) {
+    parameter.SetFromEngineeringValue(u"abc", message);
+    EXPECT_FALSE(parameter.CheckValidity(message));
+    end();
+    EXPECT_TRUE(parameter.CheckValidity(message)) << "the value itself was always good: " << &end - ends;
+  }
+}
+
 TEST_F(NumericParameterTest, ScalesBetweenRawAndEngineeringValue) {
   CNumericParameter& parameter = Add(EUInt16, {{0, 200}});
   parameter.EditOptions().scalingFactor = 0.1;

@@ -134,6 +134,12 @@ TEST_F(TransferServiceTest, ACanceledUploadLeavesTheDataSetAsItWas) {
   EXPECT_EQ(Get(offline, kExecutionPeriod), u"1") << "the edit was not applied";
 }
 
+TEST_F(TransferServiceTest, AnUploadDoesNotApplyWhatTheUserEditsMeanwhile) {
+  When(u"read 4004", [&] { Set(offline, kExecutionPeriod, u"5"); });
+  EXPECT_EQ(Run(upload), Result::Succeeded);
+  EXPECT_THAT(offline.GetModifiedParameterIds(), ElementsAre(kExecutionPeriod));
+}
+
 TEST_F(TransferServiceTest, EachRequestIsCanceledByItself) {
   EXPECT_TRUE(upload.Request(u"1"));
   EXPECT_TRUE(upload.Request(u"2"));
