@@ -69,8 +69,12 @@ void ThreadState::End() {
   const std::lock_guard lock(Lock());
   ended.signalled_ = true;
   std::erase(Threads(), this);
-  // Whoever waits for this thread, for a mutex that it owned, or for the system to come to rest.
-  for (ThreadState* thread : Threads()) thread->Wake();
+  // Whoever waits for this thread or for a mutex that it owned. Only then does it show whether the system is at rest.
+  Settled& settled = Immortal<Settled>();
+  for (ThreadState* thread : Threads()) {
+    if (std::ranges::find(settled.waiters_, thread) == settled.waiters_.end()) thread->Wake();
+  }
+  settled.WakeWaiters();
 }
 
 bool ThreadState::Post(std::function<void()> work, const void* owner) {

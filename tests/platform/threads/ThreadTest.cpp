@@ -171,3 +171,22 @@ TEST(WaitUntilSettled, NoticesThatQueuedWorkIsDropped) {
   asking.join();
   EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
 }
+
+// The end of a thread is what another one has waited for, to go on.
+TEST(WaitUntilSettled, SeesThatSomebodyGoesOn) {
+  for (int i = 0; i < 20; ++i) {
+    Event end(true);
+    std::atomic<bool> hasGoneOn = false;
+    const Thread first = StartThread([&] { WaitForAny({&end}); });
+    const Thread second = StartThread([&] {
+      WaitForAny({&first.Ended()});
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      hasGoneOn = true;
+    });
+    Dispatcher home;
+    home.Post([&] { end.Set(); });
+    EXPECT_TRUE(WaitUntilSettled(10000));
+    EXPECT_TRUE(hasGoneOn);
+    WaitForAny({&second.Ended()});
+  }
+}
