@@ -6,6 +6,7 @@
 
 class CCommandAssembler;
 class CCommandSelector;
+class CMenuBuilder;
 class COperations;
 class CVirtualMemory;
 class ICommonServices;
@@ -45,6 +46,8 @@ class IDeviceTables {
   virtual void AddCommands(CCommandAssembler& assembler, CCommandSelector& selector, const Text& vfdTag) const = 0;
   /// A device without methods adds none.
   virtual void AddMethods(COperations&) const {}
+  /// Describes the menus of the controls and the views that they open.
+  virtual void AddMenus(CMenuBuilder&) const {}
 
   /// The views address their objects by this tag.
   virtual std::vector<DeviceView> GetViews(const Text& vfdTag) const = 0;

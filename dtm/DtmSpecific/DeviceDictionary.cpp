@@ -109,6 +109,14 @@ class Expansion {
 
 }  // namespace
 
+const DeviceParameter& DeviceObject::GetMember(const Text& memberName) const {
+  const auto member = std::ranges::find_if(parameters, [end = u"__" + memberName](const DeviceParameter& parameter) {
+    return parameter.name.ends_with(end);
+  });
+  if (member == parameters.end()) throw CStandardError(name + u" has no " + memberName);
+  return *member;
+}
+
 const DeviceObject& DeviceBlock::GetObject(const Text& objectName) const {
   const auto object = std::ranges::find(objects, objectName, &DeviceObject::name);
   if (object == objects.end()) throw CStandardError(name + u" has no " + objectName);

@@ -26,6 +26,8 @@ struct DeviceObject {
 
   bool IsRecord() const { return parameters.back().id != id; }
   bool DescribesBlock() const { return name.empty(); }
+  /// Throws for an unknown name.
+  const DeviceParameter& GetMember(const Text& name) const;
 };
 
 struct DeviceBlock {

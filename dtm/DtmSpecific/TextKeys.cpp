@@ -2,8 +2,29 @@
 
 #include <unordered_set>
 
+#include "dtm/DeviceModel/CommonServices.h"
+#include "dtm/DeviceModel/ui/MenuBuilder.h"
 #include "dtm/DtmSpecific/DeviceDictionary.h"
+#include "dtm/DtmSpecific/DeviceTables.h"
+#include "interfaces/ClassIds.h"
 #include "platform/text/Format.h"
+
+namespace {
+
+/// The keys of an item and of those below.
+template <class Add>
+void AddMenuKeys(const CMenuItem& item, const Add& add) {
+  const auto addBraced = [&add](const Text& text, const Text& use) {
+    if (text.starts_with(u"{")) add(text.substr(1, text.size() - 2), use);
+  };
+  const Text label = item.GetLabel();
+  if (item.kind == EMenuItemKind::Tab) add(label, u"label of a tab");
+  addBraced(label, u"label of a menu entry");
+  for (const CMenuElement& element : item.elements) addBraced(element.text, u"text in the view " + label);
+  for (const auto& child : item.children) AddMenuKeys(*child, add);
+}
+
+}  // namespace
 
 std::vector<TextKey> GetTextKeys() {
   std::vector<TextKey> keys;
@@ -25,5 +46,9 @@ std::vector<TextKey> GetTextKeys() {
       }
     }
   }
+  CLookupService names;
+  CMenuBuilder menus(names);
+  CDeviceTables().AddMenus(menus);
+  AddMenuKeys(menus.FindNavigationTree(kOnlineControlProgId)->root, add);
   return keys;
 }
