@@ -63,7 +63,7 @@ void CFFH1AccessSynchron::SetDeviceNodeId(std::uint16_t nodeId) {
 }
 
 template <typename Send>
-Text CFFH1AccessSynchron::Transact(Send send, std::uint32_t limit) {
+Text CFFH1AccessSynchron::Transact(Send send, const std::uint32_t& limit) {
   const Text invokeId = CIdGenerator::CreateGuidString();
   send(invokeId);
   RequestItem outcome;

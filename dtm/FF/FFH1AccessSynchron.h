@@ -87,9 +87,10 @@ class CFFH1AccessSynchron {
     std::uint32_t connectionNumber;  ///< of the provider's connection that it belongs to
   };
 
-  /// Gives "send" a new invoke id and waits for the response to what it has sent.
+  /// Gives "send" a new invoke id and waits for the response to what it has sent, for as long as the
+  /// limit says by then.
   template <typename Send>
-  Text Transact(Send send, std::uint32_t limit);
+  Text Transact(Send send, const std::uint32_t& limit);
   Text Transact(const Text& request);
 
   // What the services share. "build" makes the request, "read" takes the results from a positive answer.

@@ -1,5 +1,18 @@
 #include "dtm/DeviceModel/ui/MenuItems.h"
 
+#include "dtm/documents/UserInfo.h"
+
+std::uint32_t ComputeUserMask(const CUserInfo& user) {
+  std::uint32_t bits = kObserverBit << user.GetUserLevel();
+  try {
+    if (user.IsAdministrator()) bits |= kAdministratorBit;
+    if (user.IsOEMService()) bits |= kOemServiceBit;
+  } catch (...) {
+    // Nobody has said yet who the user is.
+  }
+  return bits;
+}
+
 const CMenuItem* CMenuItem::FindViewItem(std::uint32_t users, std::uint32_t viewId) const {
   if (id == viewId && (userBits & users)) return this;
   for (const auto& child : children) {

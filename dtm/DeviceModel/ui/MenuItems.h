@@ -7,6 +7,8 @@
 #include "dtm/DeviceModel/parameters/CollectionParameter.h"
 #include "dtm/foundation/Threading.h"
 
+class CUserInfo;
+
 enum class EMenuElementKind {
   Parameter,  ///< the control follows from the parameter and the fields below
   FloatBar,   ///< a number as a bar
@@ -61,6 +63,9 @@ enum UserBits : std::uint32_t {
   kAdministratorBit = 0x20,
   kAllUserBits = 0x3F,
 };
+
+/// The kinds of user that somebody is.
+std::uint32_t ComputeUserMask(const CUserInfo& user);
 
 enum class EMenuItemKind { View, TabContainer, Tab };
 

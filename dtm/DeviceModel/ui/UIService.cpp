@@ -26,17 +26,6 @@ constexpr char16_t kEmptyLayout[] =
     u"<GenericView viewId='0' layoutManager='SingleColumnLayout'/></ApplicationArea></UILayoutDescription>";
 constexpr char16_t kNoLayout[] = u"<UILayoutDescription />";
 
-std::uint32_t ComputeUserMask(const CUserInfo& user) {
-  std::uint32_t bits = kObserverBit << user.GetUserLevel();
-  try {
-    if (user.IsAdministrator()) bits |= kAdministratorBit;
-    if (user.IsOEMService()) bits |= kOemServiceBit;
-  } catch (...) {
-    // Nobody has said yet who the user is.
-  }
-  return bits;
-}
-
 XmlDocument CreateLayout(const CNavigationTree& tree) {
   const XmlDocument document = GetXMLLoader().LoadFromString(kEmptyLayout);
   document.DocumentElement().SetAttribute(u"progId", tree.progId);

@@ -1,0 +1,60 @@
+#include "dtm/DeviceModel/services/OnlinePrinting.h"
+
+#include <algorithm>
+#include <set>
+
+#include "dtm/DeviceModel/communication/CommunicationService.h"
+#include "dtm/DeviceModel/ui/MenuItems.h"
+#include "dtm/foundation/BaseException.h"
+#include "dtm/foundation/IDTMStatus.h"
+#include "dtm/foundation/LanguageSupport.h"
+#include "dtm/foundation/Translator.h"
+
+namespace {
+
+void AppendParameters(const CDocumentSection& section, std::vector<ParameterId>& ids) {
+  ids.insert(ids.end(), section.parameters.begin(), section.parameters.end());
+  for (const CDocumentSection& inner : section.sections) AppendParameters(inner, ids);
+}
+
+}  // namespace
+
+CDocumentSection CollectViewParameters(const CMenuItem& entry, const CVirtualMemory& store, std::uint32_t userBits) {
+  const bool isTab = entry.kind == EMenuItemKind::Tab;
+  CDocumentSection section = {isTab ? GetText(entry.GetLabel()) : CTranslator::Translate(entry.GetLabel())};
+  for (const CMenuElement& element : entry.elements) {
+    const bool isValue = element.kind == EMenuElementKind::Parameter || element.kind == EMenuElementKind::FloatBar;
+    if (!element.visible || !isValue) continue;
+    const CParameterBase* parameter = ResolveNestedParameter(store, element.id, element.memberPath);
+    if (parameter) section.parameters.push_back(parameter->GetParameterId());
+  }
+  for (const auto& child : entry.children) {
+    const bool isShown = entry.kind == EMenuItemKind::TabContainer ? child->kind == EMenuItemKind::Tab && child->visible
+                                                                   : child->IsShownTo(userBits);
+    if (isShown) section.sections.push_back(CollectViewParameters(*child, store, userBits));
+  }
+  return section;
+}
+
+bool UploadParametersForOnlinePrinting(const CDocumentSection& section, CCommunicationService& communication,
+                                       const IDTMStatus& status, const std::stop_token& canceled) {
+  std::vector<ParameterId> ids;
+  AppendParameters(section, ids);
+  std::set<const CFFCommand*> reads;  // each brings all values of its object
+  bool complete = true;
+  try {
+    for (const ParameterId id : ids) {
+      const CFFCommand* read = communication.GetCommandSelector().FindCommand(id, CFFCommand::Read);
+      if (!read || !reads.insert(read).second) continue;
+      if (canceled.stop_requested() || !IsCommunicationState(status.GetState())) return false;
+      // What the optimizer knows as due was asked for by a control, a moment ago at most.
+      if (communication.GetCommunicationOptimizer().IsReadNeeded(id) && !communication.ReadParameter(id)) {
+        complete = false;
+      }
+    }
+    return complete;
+  } catch (...) {
+    LogCaughtException();  // the device may be gone: no further reads
+    return false;
+  }
+}
