@@ -42,8 +42,8 @@ const char16_t* GetCategoryName(int category) {
 
 void AddNumericDescription(XmlTextWriter& data, const CNumericParameter& parameter) {
   data.Attribute(u"min", parameter.GetMinimumText()).Attribute(u"max", parameter.GetMaximumText());
-  const CParameterOptions& options = parameter.GetOptions();
-  const Text& format = options.editFormat.empty() ? options.displayFormat.GetText() : options.editFormat;
+  const Text& own = parameter.GetOptions().editFormat;
+  const Text format = own.empty() ? parameter.GetDisplayFormat() : own;
   if (!format.empty()) data.Attribute(u"editFormat", format);
 }
 

@@ -35,6 +35,7 @@ TEST_F(ViewDataTest, EveryKindOfValueHasItsOwnDescription) {
        u"1.5",
        kNumericDescription,
        u" min=\"  0.0\" max=\" 10.0\" editFormat=\"%5.1f\"/>"},
+      {EInt16, {}, u"-7", kNumericDescription, u" min=\"-32768\" max=\"32767\" editFormat=\"%d\"/>"},
       {EUInt8,
        {.displayFormat = u"%u", .editFormat = u"%3u"},
        u"7",
