@@ -1,36 +1,61 @@
 #include "dtm/DeviceModel/DeviceModel.h"
 
-#include "dtm/DeviceModel/IDeviceTables.h"
+#include <algorithm>
+
+#include "dtm/FF/CffExtractor.h"
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/IDTMNotification.h"
 #include "dtm/foundation/LanguageSupport.h"
 #include "interfaces/ClassIds.h"
 
+namespace {
+
 using enum IDeviceModelLogger::Severity;
 
-CDeviceModel::CDeviceModel(const CBaseLibraryInterfaces& dtm, const IDeviceTables& tables) try
+/// The tag of the virtual field device that holds the function blocks.
+Text GetVfdTag(const CCffExtractor& capabilities) {
+  const CSmVfd* vfd = capabilities.GetSystemManagement().FindVfd(2);
+  if (!vfd) throw CBaseException::WithDescription(Here(), u"The capabilities file has no VFD for function blocks.");
+  return vfd->VFD_TAG;
+}
+
+std::uint16_t GetResourceBlockIndex(const CCffExtractor& capabilities) {
+  const auto& blocks = capabilities.GetFBAP().Blocks;
+  const auto found =
+      std::ranges::find_if(blocks, [](const auto& block) { return block.second.Kind == CPermanentBlock::EResource; });
+  if (found == blocks.end()) {
+    throw CBaseException::WithDescription(Here(), u"The capabilities file has no resource block.");
+  }
+  return found->second.Block_Index;
+}
+
+}  // namespace
+
+CDeviceModel::CDeviceModel(const CBaseLibraryInterfaces& dtm, const CCffExtractor& capabilities,
+                           const IDeviceTables& tables) try
     : online_(&services_, u"OnlineParameters", true),
       offline_(&services_, u"OfflineParameters", false),
       operations_(services_),
-      observeService_(parameters_, dtm.userInterfaces),
-      exportService_(parameters_, services_),
-      persistenceService_(parameters_, services_, dtm.notification) {
+      communication_(parameters_, dtm.notification, services_, dtm.userInterfaces, dtm.status, dtm.access),
+      views_(communication_, tables.GetViews(GetVfdTag(capabilities))),
+      identification_(dtm.access, dtm.notification, services_, GetVfdTag(capabilities),
+                      GetResourceBlockIndex(capabilities), tables.GetExpectedIdentity()),
+      transfers_{parameters_,      communication_, identification_, services_,
+                 dtm.notification, dtm.status,     dtm.persistence},
+      upload_(transfers_, views_, tables.GetTransfers()),
+      download_(transfers_, dtm.containerServices, tables.GetTransfers()),
+      onlineConsistency_(communication_, online_, dtm.notification, dtm.userInterfaces),
+      observe_(parameters_, dtm.userInterfaces),
+      export_(parameters_, services_),
+      persistence_(parameters_, services_, dtm.notification),
+      ui_(parameters_, services_, &operations_) {
   const auto log = [this](const Text& message) { services_.GetLogger().Log(Info, message, {}); };
-  // What a table lacks through a failure is missing, but all else works.
-  const auto fill = [&log](const Text& done, auto addTable) {
-    try {
-      addTable();
-      log(done);
-    } catch (...) {
-      LogCaughtException();
-    }
-  };
   log(u"Initializing Device Model!");
 
   parameters_.AddVirtualMemory(online_, kOnlineParameters);
   parameters_.AddVirtualMemory(offline_, kOfflineParameters);
   parameters_.SelectVirtualMemory(kOnlineParameters);
-  if (tables.AddParameters(online_, offline_, services_)) persistenceService_.EnableImages();
+  if (tables.AddParameters(online_, offline_, services_)) persistence_.EnableImages();
   online_.SetChangeNotifier(&dtm.userInterfaces);
   online_.AddListener(kOnlineControlProgId);
   online_.AddListener(kObserveControlProgId);
@@ -39,7 +64,20 @@ CDeviceModel::CDeviceModel(const CBaseLibraryInterfaces& dtm, const IDeviceTable
   offline_.AddListener(kOfflineControlProgId);
   log(u"Configuration Parameters are up and running!");
 
-  fill(u"Method Layer is up and ready!", [&] { tables.AddMethods(operations_); });
+  communication_.SetOperations(&operations_);
+  try {
+    tables.AddCommands(communication_.GetCommandAssembler(), communication_.GetCommandSelector(),
+                       GetVfdTag(capabilities));
+    log(u"Communication is up and running!");
+  } catch (...) {
+    LogCaughtException();  // without some commands the rest still works
+  }
+  tables.AddMethods(operations_);
+  log(u"Method Layer is up and ready!");
+
+  offline_.RunUpdaters(&ui_.GetMenuBuilder());
+  online_.RunUpdaters(&ui_.GetMenuBuilder());
+  log(u"UI Service is up and running!");
 
   offline_.BeginEdit();
   log(u"Device Model is up and running!");

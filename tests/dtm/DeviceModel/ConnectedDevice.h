@@ -6,10 +6,46 @@
 #include "dtm/DeviceModel/parameters/PrimitiveParameter.h"
 #include "dtm/DeviceModel/stores/Parameters.h"
 #include "dtm/DtmSpecific/DeviceTables.h"
+#include "dtm/foundation/IContainerServices.h"
+#include "dtm/foundation/IPersistenceManager.h"
 #include "dtm/foundation/LanguageSupport.h"
 #include "frame/Communication.h"
 #include "tests/dtm/DeviceModel/Recorders.h"
 #include "tests/dtm/FF/FakeFrame.h"
+
+/// Keeps what is done to the data set, as "dirty publish".
+struct RecordingDataSet : IPersistenceManager {
+  bool Lock() override { return true; }
+  void Unlock() override {}
+  void SetDirty() override { calls += u"dirty "; }
+  bool IsDirty() const override { return false; }
+  void Publish() override {
+    calls += u"publish";
+    if (failing) throw CBaseException(Here(), 522);
+  }
+  Variant GetItem(const Text&) const override { return {}; }
+  void SetItem(const Text&, const Variant&) override {}
+
+  Text Calls() { return std::exchange(calls, {}); }
+
+  Text calls;
+  bool failing = false;
+};
+
+/// Answers every question in the same way.
+struct FakeUser : IContainerServices {
+  Text UserDialog(const Text&) override {
+    ++questions;
+    return u"<FDT xmlns='x-schema:FDTUserMessageSchema.xml'><FDTUserMessageResponse resultMessage='" + answer +
+           u"'/></FDT>";
+  }
+  ComPtr<IDispatch> GetDTMForSystemTag(const Text&) override { return {}; }
+  bool ReleaseDTMForSystemTag(const Text&) override { return false; }
+  std::vector<Text> GetLinkedDTMs(const Text&, const Text&) override { return {}; }
+
+  Text answer;
+  int questions = 0;
+};
 
 /// The stores and the communication of a device model, connected to the simulated device. The test's thread, which is
 /// the frame's, may also do the work of the DTM.
@@ -87,6 +123,8 @@ struct ConnectedDevice : testing::Test, IFdtInterfaceAccess {
   RecordingServices services;
   RecordingFrame frame;
   RecordingControls controls;
+  RecordingDataSet dataSet;
+  FakeUser user;
   CVirtualMemory online{&services, u"", true};
   CVirtualMemory offline{&services, u"", false};
   CParameters parameters;

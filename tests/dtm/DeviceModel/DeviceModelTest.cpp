@@ -1,79 +1,85 @@
-#include <gmock/gmock.h>
-
 #include "dtm/DeviceModel/DeviceModel.h"
-#include "dtm/DeviceModel/IDeviceTables.h"
-#include "dtm/DeviceModel/parameters/ParameterFactory.h"
-#include "dtm/foundation/BaseException.h"
+#include "dtm/FF/CffExtractor.h"
 #include "dtm/foundation/StandardError.h"
 #include "interfaces/ClassIds.h"
-#include "tests/dtm/DeviceModel/Recorders.h"
-#include "tests/dtm/documents/FakeDtm.h"
+#include "tests/dtm/DeviceModel/ConnectedDevice.h"
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace {
 
-/// A device with one parameter.
-struct SmallDevice : IDeviceTables {
-  bool AddParameters(CVirtualMemory& online, CVirtualMemory& offline, ICommonServices& services) const override {
-    if (fails) throw CStandardError(u"no memory");
-    CParameterFactory(online, &services).Create(7, u"TAG", EUInt8);
-    CParameterFactory(offline, nullptr).Create(7, u"TAG", EUInt8);
-    return isComplete;
-  }
-  void AddCommands(CCommandAssembler&, CCommandSelector&, const Text&) const override {}
-  void AddMethods(COperations&) const override { throw CStandardError(u"a method is missing"); }
-  std::vector<DeviceView> GetViews(const Text&) const override { return {}; }
-  DeviceTransfers GetTransfers() const override { return {}; }
-  DeviceIdentity GetExpectedIdentity() const override { return {}; }
+constexpr ParameterId kTag = 0x02102000;  // of segment 1
+constexpr ParameterId kStrategy = 0x02103000;
 
-  bool isComplete = true;
-  bool fails = false;
+struct DeviceModelTest : ConnectedDevice {
+  DeviceModelTest() { EXPECT_TRUE(capabilities.Parse(Text::FromUtf8(SOURCE_ROOT "/deploy/XML/VXM.cff"))); }
+
+  static CVirtualMemory& DataSetOf(CDeviceModel& model) {
+    return model.GetParameters().GetVirtualMemory(kOfflineParameters);
+  }
+  static CVirtualMemory& OnlineValuesOf(CDeviceModel& model) {
+    return model.GetParameters().GetVirtualMemory(kOnlineParameters);
+  }
+
+  CCffExtractor capabilities;
+  const CBaseLibraryInterfaces dtm{frame, controls, user, status, dataSet, access};
 };
 
-struct Dtm {
-  FakeNotification notification;
-  RecordingControls controls;
-  CBaseLibraryInterfaces interfaces{notification, controls};
+/// Has neither parameters nor commands.
+struct BrokenTables : IDeviceTables {
+  bool AddParameters(CVirtualMemory&, CVirtualMemory&, ICommonServices&) const override { return false; }
+  void AddCommands(CCommandAssembler&, CCommandSelector&, const Text&) const override {
+    throw CStandardError(u"a command is missing");
+  }
+  std::vector<DeviceView> GetViews(const Text&) const override { return {}; }
+  DeviceTransfers GetTransfers() const override { return {}; }
+  DeviceIdentity GetExpectedIdentity() const override { return CDeviceTables().GetExpectedIdentity(); }
 };
 
 }  // namespace
 
-TEST(DeviceModel, StandsWholeOnceItIsConstructed) {
-  Dtm dtm;
-  CDeviceModel model(dtm.interfaces, SmallDevice());
-  CParameters& stores = model.GetParameters();
-  CVirtualMemory& online = stores.GetVirtualMemory(kOnlineParameters);
-  CVirtualMemory& offline = stores.GetVirtualMemory(kOfflineParameters);
-  EXPECT_EQ(stores.GetSelected(), &online);
-  EXPECT_TRUE(online.IsOnline());
-  EXPECT_EQ(model.GetCommonServices().GetNameLookup().GetIDForName(u"TAG"), 7u);
-  EXPECT_THAT(dtm.controls.told, ElementsAre());
+TEST_F(DeviceModelTest, StandsWholeOnceItIsConstructed) {
+  CDeviceModel model(dtm, capabilities, tables);
+  CVirtualMemory& onlineValues = OnlineValuesOf(model);
+  EXPECT_EQ(model.GetParameters().GetSelected(), &onlineValues);
+  EXPECT_TRUE(onlineValues.IsOnline());
+  EXPECT_THAT(onlineValues.GetListeners(), ElementsAre(kOnlineControlProgId, kObserveControlProgId));
+  EXPECT_THAT(DataSetOf(model).GetListeners(), ElementsAre(kOfflineControlProgId));
+  EXPECT_TRUE(model.GetIdentificationService().IsExpectedDeviceTypeConnected());
 
-  for (CVirtualMemory* store : {&online, &offline}) {
-    store->NotifyParameterChanged(UpdateKind::kParameterChanged, 7);
-    store->GetPrimitiveParameter(7).GetValueWrapper().SetInt64(1);
-  }
-  EXPECT_THAT(dtm.controls.told,
-              ElementsAre(Text(kOnlineControlProgId) + u" 100 7", Text(kObserveControlProgId) + u" 100 7",
-                          Text(kOfflineControlProgId) + u" 100 7"));
-  EXPECT_FALSE(online.HasEditChanges());
-  EXPECT_TRUE(offline.HasEditChanges());  // changes of the data set wait to be applied
-  EXPECT_NO_THROW(model.GetPersistenceService().WriteToXML());
+  Set(onlineValues, kStrategy, u"1");
+  Set(DataSetOf(model), kStrategy, u"2");
+  EXPECT_FALSE(onlineValues.HasEditChanges());
+  EXPECT_TRUE(DataSetOf(model).HasEditChanges());
+  EXPECT_THAT(frame.errors, IsEmpty());
 }
 
-TEST(DeviceModel, SavesNothingWhenParametersAreMissing) {
-  Dtm dtm;
-  SmallDevice device;
-  device.isComplete = false;
-  CDeviceModel model(dtm.interfaces, device);
+TEST_F(DeviceModelTest, SavesWhatItUploadedForAnotherDtm) {
+  link->device.blocks.Set(2002, StandIn::Wire::Characters(32, "Boiler"));
+  CDeviceModel model(dtm, capabilities, tables);
+  Set(OnlineValuesOf(model), kStrategy, u"1");
+  EXPECT_TRUE(model.GetUploadService().Request(u"1"));
+  EXPECT_EQ(model.GetUploadService().Perform(u"1"), TransferResult::Succeeded);
+  const Text saved = model.GetPersistenceService().WriteToXML();
+
+  CDeviceModel other(dtm, capabilities, tables);
+  other.GetPersistenceService().ReadFromXML(saved);
+  EXPECT_EQ(Get(DataSetOf(other), kTag), u"Boiler");
+  EXPECT_EQ(DataSetOf(other).GetBuffer(true), DataSetOf(model).GetBuffer(false));
+  EXPECT_EQ(DataSetOf(other).GetBuffer(false), DataSetOf(model).GetBuffer(false));
+  EXPECT_EQ(OnlineValuesOf(other).GetBuffer(false), OnlineValuesOf(model).GetBuffer(false));
+  EXPECT_THAT(frame.errors, IsEmpty());
+}
+
+TEST_F(DeviceModelTest, StandsWithoutItsParametersButSavesNothing) {
+  CDeviceModel model(dtm, capabilities, BrokenTables());
+  EXPECT_THAT(frame.errors, IsEmpty());
+  EXPECT_TRUE(model.GetIdentificationService().IsExpectedDeviceTypeConnected());
   EXPECT_THROW(model.GetPersistenceService().WriteToXML(), CBaseException);
 }
 
-TEST(DeviceModel, TellsTheUserThatItCannotStart) {
-  Dtm dtm;
-  SmallDevice device;
-  device.fails = true;
-  EXPECT_THROW(CDeviceModel(dtm.interfaces, device), CBaseException);
-  EXPECT_THAT(dtm.notification.told, ElementsAre("error: ##ERROR_CREATING_DEVICE_MODEL"));
+TEST_F(DeviceModelTest, TellsTheUserThatItCannotStart) {
+  EXPECT_THROW(CDeviceModel(dtm, CCffExtractor(), tables), CBaseException);
+  EXPECT_THAT(frame.errors, ElementsAre(u"##ERROR_CREATING_DEVICE_MODEL"));
 }

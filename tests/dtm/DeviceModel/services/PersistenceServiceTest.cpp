@@ -6,7 +6,6 @@
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/StringObject.h"
 #include "tests/dtm/DeviceModel/Recorders.h"
-#include "tests/dtm/documents/FakeDtm.h"
 
 using testing::ElementsAre;
 
@@ -37,11 +36,11 @@ struct DataSet {
   }
 
   RecordingServices services;
-  FakeNotification notification;
+  RecordingFrame frame;
   CParameters parameters;
   CVirtualMemory online{&services, u"", true};
   CVirtualMemory offline{&services, u"", false};
-  CPersistenceService persistence{parameters, services, notification};
+  CPersistenceService persistence{parameters, services, frame};
 };
 
 /// Cannot be saved.
@@ -74,15 +73,15 @@ TEST(PersistenceService, RestoresTheValuesOfBothStores) {
   EXPECT_EQ(loaded.Images(), u"020100 FF0A00 FF0A00");
   EXPECT_FALSE(loaded.persistence.IsDirty());
   EXPECT_EQ(loaded.parameters.GetSelectedId(), kOnlineParameters);
-  EXPECT_THAT(loaded.notification.told, ElementsAre());
+  EXPECT_THAT(loaded.frame.errors, ElementsAre());
 }
 
 TEST(PersistenceService, ChangesNothingForATextThatItCannotUse) {
-  const std::string damaged = "error: ##PERSISTENCE_SERVICE_ERROR_LOADING_DATA";
-  const std::string foreign = "error: ##PERSISTENCE_SERVICE_ERROR_DATA_VERSION_MISMATCH";
+  const Text damaged = u"##PERSISTENCE_SERVICE_ERROR_LOADING_DATA";
+  const Text foreign = u"##PERSISTENCE_SERVICE_ERROR_DATA_VERSION_MISMATCH";
   const struct {
     Text text;
-    std::string reported;
+    Text reported;
   } cases[] = {
       {u"", damaged},
       {u"<DeviceModel version='1'><OnlineData>010101</OnlineData><OfflineData>0101", damaged},
@@ -107,7 +106,7 @@ TEST(PersistenceService, ChangesNothingForATextThatItCannotUse) {
     data.persistence.ReadFromXML(text);
     EXPECT_EQ(data.Images(), u"020000 030000 030000") << text;
     EXPECT_TRUE(data.persistence.IsDirty());
-    EXPECT_THAT(data.notification.told, ElementsAre(reported)) << text;
+    EXPECT_THAT(data.frame.errors, ElementsAre(reported)) << text;
     EXPECT_EQ(data.services.log.size(), 1u);
   }
 }
@@ -118,13 +117,13 @@ TEST(PersistenceService, PassesOnThatItCannotSave) {
   Broken broken;
   data.persistence.RegisterPersistence(broken, u"Extra");
   EXPECT_THROW(data.persistence.WriteToXML(), CBaseException);
-  EXPECT_THAT(data.notification.told, ElementsAre("error: ##PERSISTENCE_SERVICE_ERROR_SAVING_DATA"));
+  EXPECT_THAT(data.frame.errors, ElementsAre(u"##PERSISTENCE_SERVICE_ERROR_SAVING_DATA"));
 
   DataSet incomplete(false);
   EXPECT_THROW(incomplete.persistence.WriteToXML(), CBaseException);
   incomplete.persistence.ReadFromXML(DataSet().persistence.WriteToXML());
-  EXPECT_THAT(incomplete.notification.told, ElementsAre("error: ##PERSISTENCE_SERVICE_ERROR_SAVING_DATA",
-                                                        "error: ##PERSISTENCE_SERVICE_ERROR_DATA_VERSION_MISMATCH"));
+  EXPECT_THAT(incomplete.frame.errors, ElementsAre(u"##PERSISTENCE_SERVICE_ERROR_SAVING_DATA",
+                                                   u"##PERSISTENCE_SERVICE_ERROR_DATA_VERSION_MISMATCH"));
 }
 
 TEST(PersistenceService, SavesOtherObjectsInElementsOfTheirName) {

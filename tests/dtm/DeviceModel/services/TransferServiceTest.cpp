@@ -2,8 +2,6 @@
 #include "dtm/DeviceModel/services/DownloadService.h"
 #include "dtm/DeviceModel/services/FFIdentificationService.h"
 #include "dtm/DeviceModel/services/UploadService.h"
-#include "dtm/foundation/IContainerServices.h"
-#include "dtm/foundation/IPersistenceManager.h"
 #include "tests/dtm/DeviceModel/ConnectedDevice.h"
 
 using testing::ElementsAre;
@@ -18,39 +16,6 @@ constexpr ParameterId kTag = 0x02102000;   // of segment 1
 constexpr ParameterId kTag2 = 0x04102000;  // of segment 2
 constexpr ParameterId kStrategy = 0x02103000;
 constexpr ParameterId kExecutionPeriod = 0x02000008;  // in no transfer
-
-/// Keeps what is done to the data set, as "dirty publish".
-struct DataSet : IPersistenceManager {
-  bool Lock() override { return true; }
-  void Unlock() override {}
-  void SetDirty() override { calls += u"dirty "; }
-  bool IsDirty() const override { return false; }
-  void Publish() override {
-    calls += u"publish";
-    if (failing) throw CBaseException(Here(), 522);
-  }
-  Variant GetItem(const Text&) const override { return {}; }
-  void SetItem(const Text&, const Variant&) override {}
-
-  Text Calls() { return std::exchange(calls, {}); }
-
-  Text calls;
-  bool failing = false;
-};
-
-struct User : IContainerServices {
-  Text UserDialog(const Text&) override {
-    ++questions;
-    return u"<FDT xmlns='x-schema:FDTUserMessageSchema.xml'><FDTUserMessageResponse resultMessage='" + answer +
-           u"'/></FDT>";
-  }
-  ComPtr<IDispatch> GetDTMForSystemTag(const Text&) override { return {}; }
-  bool ReleaseDTMForSystemTag(const Text&) override { return false; }
-  std::vector<Text> GetLinkedDTMs(const Text&, const Text&) override { return {}; }
-
-  Text answer;
-  int questions = 0;
-};
 
 struct TransferServiceTest : ConnectedDevice {
   TransferServiceTest() {
@@ -84,8 +49,6 @@ struct TransferServiceTest : ConnectedDevice {
   }
   std::pair<CBinaryBuffer, CBinaryBuffer> Images() const { return {offline.GetBuffer(true), offline.GetBuffer(false)}; }
 
-  DataSet dataSet;
-  User user;
   CFFIdentificationService identification{access, frame, services, u"FBAP", 400, tables.GetExpectedIdentity()};
   const CUpDownLoadEnvironment environment{parameters, communication, identification, services, frame, status, dataSet};
   CFFViewService views{communication, tables.GetViews(u"FBAP")};
