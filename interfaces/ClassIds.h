@@ -8,9 +8,6 @@
 constexpr GUID kDTMCoreClassId = u"{C90CF389-FE30-4DD3-B8B0-CFE1085A0C5D}"_guid;
 constexpr char16_t kDTMCoreProgId[] = u"BREMO_VXM.DTMCore.1";
 
-/// Answers IChannelCollection and IChannelCollectionAdmin.
-constexpr GUID kChannelCollectionClassId = u"{1F876E6A-6836-4A46-A725-71C7CC9E8772}"_guid;
-
 constexpr GUID kOnlineControlClassId = u"{C90087AC-321B-4CFD-AF41-EB07C6770B2B}"_guid;
 constexpr char16_t kOnlineControlProgId[] = u"VXMOnline.UICtrl";
 

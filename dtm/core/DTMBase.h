@@ -7,8 +7,8 @@
 #include "dtm/documents/UserInfo.h"
 #include "dtm/foundation/StringObject.h"
 
-/// The generic half of a DTM: what it has whatever its device is. Made and destroyed on the frame's thread; from other
-/// threads, all but the functions, the device type and the channels may be used.
+/// The generic half of a DTM: what it has whatever its device is. Lives on the frame's thread; the parts say themselves
+/// which threads may use them.
 struct CDTMBase {
   CStringObject tag;  ///< the user's name of the device; a part of the data set
   CFrameAdapter frame{status, functions, controls, dataSet};

@@ -10,7 +10,7 @@ namespace {
 
 using enum DtmState;
 
-/// The texts and the schemas are the module's, for all DTMs of one project.
+/// They share the texts and the frame's schemas, which go with the last one.
 std::atomic<int> liveDtms = 0;
 
 }  // namespace
@@ -19,9 +19,9 @@ std::atomic<int> liveDtms = 0;
 
 CDTMCore::CDTMCore() : CDTMCore([](CDTMBase& dtm) { return std::make_unique<CDTMCoreImpl>(dtm); }) {}
 
-CDTMCore::CDTMCore(const CreateDevice& createDevice) try : device_(createDevice(dtm_)) {
+CDTMCore::CDTMCore(const CreateDevice& createDevice) try : CFdtCalls(dtm_.status), device_(createDevice(dtm_)) {
   ++liveDtms;
-  Run([&] {
+  Serve(kAnyState, [&] {
     const Text current = GetLanguageSupport().GetLanguage();
     const Text language = current.empty() ? u"1033" : current;
     device_->SetLanguage(language);
@@ -52,7 +52,7 @@ void CDTMCore::RefuseWhenReleased() const {
 }
 
 HRESULT CDTMCore::PrepareToRelease(VARIANT_BOOL* accepted) {
-  return FdtCall(DtmCallCondition::PrepareToRelease, accepted, [&] {
+  return Answer(DtmCallCondition::PrepareToRelease, accepted, [&] {
     RefuseWhenBusy();
     device_->PrepareToRelease();
     dtm_.controls.Shutdown();
@@ -72,7 +72,7 @@ void CDTMCore::FinishRelease() {
 }
 
 HRESULT CDTMCore::PrepareToDelete(VARIANT_BOOL* accepted) {
-  return FdtCall(DtmCallCondition::PrepareToDelete, accepted, [&] {
+  return Answer(DtmCallCondition::PrepareToDelete, accepted, [&] {
     RefuseWhenBusy();
     if (dtm_.controls.HasControls()) throw CBaseException(Here(), 537);
     dtm_.status.SetState(Destroyed);
@@ -84,7 +84,7 @@ HRESULT CDTMCore::PrepareToDelete(VARIANT_BOOL* accepted) {
 // work
 
 HRESULT CDTMCore::Environment(const Text& systemTag, IFdtContainer* container, VARIANT_BOOL* accepted) {
-  return FdtCall(DtmCallCondition::Environment, accepted, [&] {
+  return Answer(DtmCallCondition::Environment, accepted, [&] {
     dtm_.status.SetSystemTag(systemTag);
     dtm_.frame.SetFrameContainer(container);
     if (container) container->GetXMLSchemaPath(&schemaFolder_);
@@ -111,7 +111,7 @@ void CDTMCore::Initialize(const CDeviceType& deviceType) {
 }
 
 HRESULT CDTMCore::InitNew(const Text& deviceType, VARIANT_BOOL* accepted) {
-  return FdtCall(DtmCallCondition::InitNew, accepted, [&] {
+  return Answer(DtmCallCondition::InitNew, accepted, [&] {
     CDeviceType type(deviceType);
     if (!IsSupported(type)) {
       dtm_.frame.SignalError(CBaseException(Here(), 575).GetErrorText());
@@ -126,7 +126,7 @@ HRESULT CDTMCore::InitNew(const Text& deviceType, VARIANT_BOOL* accepted) {
 }
 
 HRESULT CDTMCore::Config(const Text& userInformation, VARIANT_BOOL* accepted) {
-  return FdtCall(DtmCallCondition::Config, accepted, [&] {
+  return Answer(DtmCallCondition::Config, accepted, [&] {
     dtm_.user.LoadFromXML(userInformation);
     dtm_.status.SetState(Configured);
     return true;
@@ -134,7 +134,7 @@ HRESULT CDTMCore::Config(const Text& userInformation, VARIANT_BOOL* accepted) {
 }
 
 HRESULT CDTMCore::SetCommunication(IFdtCommunication* communication, VARIANT_BOOL* accepted) {
-  return FdtCall(DtmCallCondition::SetCommunication, accepted, [&] {
+  return Answer(DtmCallCondition::SetCommunication, accepted, [&] {
     dtm_.frame.SetCommunication(communication);
     dtm_.status.SetState(CommunicationSet);
     try {
@@ -149,14 +149,14 @@ HRESULT CDTMCore::SetCommunication(IFdtCommunication* communication, VARIANT_BOO
 }
 
 HRESULT CDTMCore::PrepareToReleaseCommunication(VARIANT_BOOL* accepted) {
-  return FdtCall(DtmCallCondition::PrepareToReleaseCommunication, accepted, [&] {
+  return Answer(DtmCallCondition::PrepareToReleaseCommunication, accepted, [&] {
     RefuseWhenBusy();
     return device_->PrepareToReleaseCommunication();
   });
 }
 
 HRESULT CDTMCore::ReleaseCommunication(VARIANT_BOOL* accepted) {
-  return FdtCall(DtmCallCondition::ReleaseCommunication, accepted, [&] {
+  return Answer(DtmCallCondition::ReleaseCommunication, accepted, [&] {
     dtm_.frame.SetCommunication(nullptr);
     dtm_.status.SetState(Configured);
     return true;
@@ -164,7 +164,7 @@ HRESULT CDTMCore::ReleaseCommunication(VARIANT_BOOL* accepted) {
 }
 
 HRESULT CDTMCore::SetLanguage(std::int32_t languageId, VARIANT_BOOL* accepted) {
-  return FdtCall(DtmCallCondition::SetLanguage, accepted, [&] {
+  return Answer(DtmCallCondition::SetLanguage, accepted, [&] {
     const Text language = CConversions::ToString(languageId);
     if (language == dtm_.status.GetLanguageText()) return true;
     device_->SetLanguage(language);
@@ -176,7 +176,7 @@ HRESULT CDTMCore::SetLanguage(std::int32_t languageId, VARIANT_BOOL* accepted) {
 }
 
 HRESULT CDTMCore::PrivateDialogEnabled(VARIANT_BOOL enabled, VARIANT_BOOL* accepted) {
-  return FdtCall(DtmCallCondition::PrivateDialogEnabled, accepted, [&] {
+  return Answer(DtmCallCondition::PrivateDialogEnabled, accepted, [&] {
     if (dtm_.status.SetPrivateDialogEnabled(CConversions::ToBool(enabled))) dtm_.frame.SignalFunctionChanged();
     return true;
   });
@@ -186,49 +186,40 @@ HRESULT CDTMCore::PrivateDialogEnabled(VARIANT_BOOL enabled, VARIANT_BOOL* accep
 // set
 
 HRESULT CDTMCore::GetClassID(GUID* classId) {
-  return Answered(classId, [] { return kDTMCoreClassId; });
+  return Answer(kAnyState, classId, [] { return kDTMCoreClassId; });
 }
 
 HRESULT CDTMCore::InitNew() {
-  const auto begin = [&] {
+  return Serve({DtmCallCondition::PersistInitNew, E_FAIL}, [&] {
     RefuseWhenReleased();
-    dtm_.status.VerifyCondition(DtmCallCondition::PersistInitNew);
     dtm_.status.SetState(NewCreated);
-  };
-  return Run(begin, E_FAIL);
+  });
 }
 
 HRESULT CDTMCore::Load(IStream* stream) {
-  const auto load = [&] {
+  return Serve({DtmCallCondition::PersistLoad, E_FAIL}, [&] {
     RefuseWhenReleased();
-    dtm_.status.VerifyCondition(DtmCallCondition::PersistLoad);
     dtm_.dataSet.Load(stream, [&](const Text& deviceType) {
       const CDeviceType type(deviceType);
       if (!IsSupported(type)) throw CBaseException(Here(), 575, deviceType);
       Initialize(type);
     });
     dtm_.status.SetState(ExistingCreated);
-  };
-  return Run(load, E_FAIL);
+  });
 }
 
 HRESULT CDTMCore::Save(IStream* stream, bool clearDirty) {
-  const auto save = [&] {
-    dtm_.status.VerifyCondition(DtmCallCondition::PersistSave);
-    dtm_.dataSet.Save(stream, clearDirty);
-  };
-  return Run(save, E_FAIL);
+  return Serve({DtmCallCondition::PersistSave, E_FAIL}, [&] { dtm_.dataSet.Save(stream, clearDirty); });
 }
 
 HRESULT CDTMCore::IsDirty() {
   bool isDirty = false;
-  Run([&] { isDirty = dtm_.dataSet.IsDirty(); });
+  Serve(kAnyState, [&] { isDirty = dtm_.dataSet.IsDirty(); });
   return isDirty ? S_OK : S_FALSE;
 }
 
 HRESULT CDTMCore::GetSizeMax(std::uint64_t* size) {
-  return Answered(
-      size, [&] { return dtm_.dataSet.GetImageSize(); }, E_FAIL);
+  return Answer(E_FAIL, size, [&] { return dtm_.dataSet.GetImageSize(); });
 }
 
 void CDTMCore::SaveChanges() {
@@ -244,19 +235,19 @@ void CDTMCore::SaveChanges() {
 // -------------------------------------------------------------------------------------- what happened in the project
 
 HRESULT CDTMCore::OnChildParameterChanged(const Text&) {
-  return Run([] {});
+  return Serve(kAnyState, [] {});
 }
 
 HRESULT CDTMCore::OnParameterChanged(const Text&, const Text&) {
-  return Run([] {});
+  return Serve(kAnyState, [] {});
 }
 
 HRESULT CDTMCore::OnLockDataSet(const Text&, const Text&) {
-  return Run([&] { dtm_.dataSet.SetLockedElsewhere(true); });
+  return Serve(kAnyState, [&] { dtm_.dataSet.SetLockedElsewhere(true); });
 }
 
 HRESULT CDTMCore::OnUnlockDataSet(const Text&, const Text&, VARIANT_BOOL* accepted) {
-  return Answered(accepted, [&] {
+  return Answer(kAnyState, accepted, [&] {
     dtm_.dataSet.SetLockedElsewhere(false);
     return false;
   });

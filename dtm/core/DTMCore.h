@@ -1,15 +1,12 @@
 #pragma once
 
 #include <functional>
-#include <source_location>
 
 #include "dtm/core/DTMBase.h"
 #include "dtm/core/IDTMBaseCallback.h"
 #include "dtm/core/XMLTagFilter.h"
-#include "dtm/foundation/BaseException.h"
-#include "dtm/foundation/Conversions.h"
 #include "dtm/foundation/Decouplers.h"
-#include "dtm/foundation/RingLogger.h"
+#include "dtm/foundation/FdtCalls.h"
 #include "interfaces/DtmInterfaces.h"
 #include "interfaces/FdtDtm.h"
 
@@ -21,7 +18,8 @@
 class CDTMCore final : public ComObject<IDTMCore, IDtm, IDtmActiveXInformation, IDTMBaseServices, IDtmInformation,
                                         IDtmParameter, IFdtEvents, IPersistStreamInit, IDtmChannel, IDtmOnlineParameter,
                                         IDtmDocumentation, IFdtCommunicationEvents, IParameterAccess, IUserInteraction,
-                                        IMethodInteraction, IDtmInformation2, IObserveUIAccess> {
+                                        IMethodInteraction, IDtmInformation2, IObserveUIAccess>,
+                       private CFdtCalls {
  public:
   using CreateDevice = std::function<std::unique_ptr<IDTMBaseCallback>(CDTMBase&)>;
 
@@ -126,47 +124,6 @@ class CDTMCore final : public ComObject<IDTMCore, IDtm, IDtmActiveXInformation, 
 
  private:
   ~CDTMCore() override;
-
-  using Place = std::source_location;
-  /// Stands for the HRESULT that tells the code of the failure.
-  static constexpr HRESULT kErrorCode = static_cast<HRESULT>(0x80040000);
-
-  // How calls are answered. Each is logged, and so is its failure, which gives the HRESULT "failure".
-
-  template <typename Work>
-  HRESULT Run(Work work, HRESULT failure = S_OK, Place place = Place::current()) {
-    const Text tag = dtm_.status.GetDtmTag();
-    GetLogger().Log(5, tag, Here(place));
-    try {
-      work();
-      return S_OK;
-    } catch (...) {
-      LogCaughtException(tag, place);
-      return failure == kErrorCode ? CaughtException(place).ToHResult({}, {}) : failure;
-    }
-  }
-  /// The work gives the answer: a failure leaves "no", or an empty one.
-  template <typename Answer, typename Work>
-  HRESULT Answered(Answer* answer, Work work, HRESULT failure = S_OK, Place place = Place::current()) {
-    if (!answer) return E_POINTER;
-    *answer = {};
-    return Run([&] { Assign(*answer, work()); }, failure, place);
-  }
-  /// The same for a call that the DTM's state may forbid.
-  template <typename Answer, typename Work>
-  HRESULT FdtCall(DtmCallCondition call, Answer* answer, Work work, Place place = Place::current()) {
-    const auto checked = [&] {
-      dtm_.status.VerifyCondition(call);
-      return work();
-    };
-    return Answered(answer, checked, S_OK, place);
-  }
-  static void Assign(VARIANT_BOOL& answer, bool value) { answer = CConversions::ToVariantBool(value); }
-  static void Assign(IChannelCollection*& answer, ComPtr<IChannelCollection> value) { answer = value.Detach(); }
-  template <typename T, typename Value>
-  static void Assign(T& answer, Value&& value) {
-    answer = std::forward<Value>(value);
-  }
 
   /// Code 538.
   void RefuseWhenBusy() const;

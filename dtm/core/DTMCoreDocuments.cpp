@@ -12,30 +12,30 @@ Text CDTMCore::MakeValid(const Text& document, Text (CXMLTagFilter::*filter)(con
 }
 
 HRESULT CDTMCore::GetFunctions(const Text& operationPhase, Text* functions) {
-  return FdtCall(DtmCallCondition::GetFunctions, functions, [&] {
+  return Answer(DtmCallCondition::GetFunctions, functions, [&] {
     return MakeValid(dtm_.functions.GetXML(operationPhase), &CXMLTagFilter::FilterFunctionsDocument);
   });
 }
 
 HRESULT CDTMCore::InvokeFunctionRequest(const Text& invokeId, const Text& functionCall, VARIANT_BOOL* accepted) {
-  return FdtCall(DtmCallCondition::InvokeFunctionRequest, accepted, [&] {
+  return Answer(DtmCallCondition::InvokeFunctionRequest, accepted, [&] {
     dtm_.functions.ExecuteFunction(invokeId, functionCall);
     return true;
   });
 }
 
 HRESULT CDTMCore::GetActiveXGuid(const Text& functionCall, Text* classId) {
-  return FdtCall(DtmCallCondition::ActiveXInformation, classId,
-                 [&] { return dtm_.functions.FindActiveXClassId(functionCall); });
+  return Answer(DtmCallCondition::ActiveXInformation, classId,
+                [&] { return dtm_.functions.FindActiveXClassId(functionCall); });
 }
 
 HRESULT CDTMCore::GetActiveXProgId(const Text& functionCall, Text* progId) {
-  return FdtCall(DtmCallCondition::ActiveXInformation, progId,
-                 [&] { return dtm_.functions.FindActiveXProgId(functionCall); });
+  return Answer(DtmCallCondition::ActiveXInformation, progId,
+                [&] { return dtm_.functions.FindActiveXProgId(functionCall); });
 }
 
 HRESULT CDTMCore::GetInformation(Text* information) {
-  return FdtCall(DtmCallCondition::Information, information, [&] {
+  return Answer(DtmCallCondition::Information, information, [&] {
     const Text document = MakeValid(device_->GetInformation(), &CXMLTagFilter::FilterInformationDocument);
     GetLogger().Log(5, dtm_.status.GetDtmTag(), Here(), u"Returned information XML", document);
     return document;
@@ -44,7 +44,7 @@ HRESULT CDTMCore::GetInformation(Text* information) {
 
 HRESULT CDTMCore::GetDeviceIdentificationInformation(const Text& deviceType, const Text& protocolId,
                                                      Text* identification) {
-  return FdtCall(DtmCallCondition::Information2, identification, [&] {
+  return Answer(DtmCallCondition::Information2, identification, [&] {
     const auto tellUser = [&](std::uint16_t code) { dtm_.frame.SignalError(CBaseException({}, code).GetErrorText()); };
     const CDeviceType type(deviceType);
     if (!type.HasProtocol(protocolId)) return tellUser(557), Text();
@@ -56,7 +56,7 @@ HRESULT CDTMCore::GetDeviceIdentificationInformation(const Text& deviceType, con
 }
 
 HRESULT CDTMCore::GetParameters(const Text&, Text* parameters) {
-  return FdtCall(DtmCallCondition::Parameter, parameters, [&] {
+  return Answer(DtmCallCondition::Parameter, parameters, [&] {
     CDTMParameterDocument document;
     document.LoadDefaultTemplate();
     const auto complete = [&](CDTMParameterDocument& filled) { device_->CompleteParameterDocument(filled); };
@@ -83,7 +83,7 @@ HRESULT CDTMCore::SetParameters(const Text&, const Text& parameters, VARIANT_BOO
     dtm_.dataSet.Publish();
     return true;
   };
-  const HRESULT result = Answered(accepted, [&] {
+  const HRESULT result = Answer(kAnyState, accepted, [&] {
     GetLogger().Log(5, dtm_.status.GetDtmTag(), Here(), parameters);
     try {
       return accept();
@@ -98,25 +98,25 @@ HRESULT CDTMCore::SetParameters(const Text&, const Text& parameters, VARIANT_BOO
 }
 
 HRESULT CDTMCore::GetChannels(IChannelCollection** channels) {
-  return FdtCall(DtmCallCondition::Channels, channels, [&] { return dtm_.channels.GetChannelCollection(); });
+  return Answer(DtmCallCondition::Channels, channels, [&] { return dtm_.channels.GetChannelCollection(); });
 }
 
 HRESULT CDTMCore::UploadRequest(const Text& invokeId, const Text&, VARIANT_BOOL* accepted) {
-  return FdtCall(DtmCallCondition::OnlineParameter, accepted, [&] { return device_->UploadRequest(invokeId); });
+  return Answer(DtmCallCondition::OnlineParameter, accepted, [&] { return device_->UploadRequest(invokeId); });
 }
 
 HRESULT CDTMCore::DownloadRequest(const Text& invokeId, const Text&, VARIANT_BOOL* accepted) {
-  return FdtCall(DtmCallCondition::OnlineParameter, accepted, [&] { return device_->DownloadRequest(invokeId); });
+  return Answer(DtmCallCondition::OnlineParameter, accepted, [&] { return device_->DownloadRequest(invokeId); });
 }
 
 HRESULT CDTMCore::CancelAction(const Text& invokeId, VARIANT_BOOL* canceled) {
-  return Answered(canceled, [&] {
+  return Answer(kAnyState, canceled, [&] {
     device_->CancelAction(invokeId);
     return true;
   });
 }
 
 HRESULT CDTMCore::GetDocumentation(const Text& functionCall, Text* documentation) {
-  return FdtCall(DtmCallCondition::Documentation, documentation,
-                 [&] { return device_->GetDocumentation(functionCall); });
+  return Answer(DtmCallCondition::Documentation, documentation,
+                [&] { return device_->GetDocumentation(functionCall); });
 }

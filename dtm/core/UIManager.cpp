@@ -12,6 +12,10 @@ CUIManager::CUIManager(IControlFrame& frame, std::uint32_t limit) : frame_(frame
   notifications_.Start();
 }
 
+CUIManager::~CUIManager() {
+  for (const Control& control : controls_) CGIT::Instance().Revoke(control.cookie);
+}
+
 void CUIManager::RegisterControl(const Text& progId, const Text& invokeId, const ComPtr<IUnknown>& control) {
   const std::uint32_t cookie = control ? CGIT::Instance().RegisterInterface(control.Get()) : 0;
   {

@@ -24,6 +24,8 @@ class CUIManager final : public IUIManager {
  public:
   /// The limit, in milliseconds, is for the controls: to return from a notification, and to close at the end.
   explicit CUIManager(IControlFrame& frame, std::uint32_t limit = 100);
+  /// Lets go of the controls that never unregistered.
+  ~CUIManager() override;
 
   /// The control is notified from now on, if it offers IUpdateUI. The frame gave the invoke id when it opened it.
   /// Throws when the control cannot be reached from other threads, and then does not register it.

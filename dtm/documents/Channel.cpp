@@ -46,7 +46,8 @@ XmlDocument LoadParameters(const Text& xml, bool validate) {
 }  // namespace
 
 CChannel::CChannel(std::uint32_t capabilities, const ChannelOwner& owner)
-    : capabilities_(capabilities),
+    : CFdtCalls(owner.status),
+      capabilities_(capabilities),
       owner_(owner),
       parameters_(CreateBasicParameters()),
       protocols_(Load(u"<?xml version='1.0'?><FDT xmlns='x-schema:DTMProtocolsSchema.xml'"
@@ -80,7 +81,7 @@ HRESULT CChannel::GetParameterXML(Text* parameters) {
   if (!parameters) return E_POINTER;
   *parameters = {};
   if (channelId_.empty()) return Refusal(528);
-  return Guard([&] {
+  return Serve(kAnyState, [&] {
     ApplyStoredProperties(parameters_, false);
     *parameters = parameters_.Xml();
   });
@@ -111,7 +112,7 @@ HRESULT CChannel::SetChannelId(const Text& id) {
     return S_OK;
   }
   channelId_ = id;
-  return Guard([&] { StoreProperties(parameters_); });
+  return Serve(kAnyState, [&] { StoreProperties(parameters_); });
 }
 
 HRESULT CChannel::GetChannelTag(Text* tag) {
@@ -121,7 +122,7 @@ HRESULT CChannel::GetChannelTag(Text* tag) {
 }
 
 HRESULT CChannel::SetChannelTag(const Text& tag) {
-  return Guard([&] { SetProperty(kTag, tag); });
+  return Serve(kAnyState, [&] { SetProperty(kTag, tag); });
 }
 
 HRESULT CChannel::GetSupportedProtocolsXML(Text* protocols) {
@@ -134,7 +135,7 @@ HRESULT CChannel::GetSupportedProtocolsXML(Text* protocols) {
 }
 
 HRESULT CChannel::AddSupportedProtocol(const Text& protocolId, const Text& name) {
-  return Guard([&] {
+  return Serve(kAnyState, [&] {
     const XmlNode category = AppendElement(protocols_.SelectSingleNode(u"//fdt:BusCategories"), u"fdt:BusCategory",
                                            {{u"busCategory", protocolId}, {u"busCategoryName", name}});
     AppendElement(category, u"fdt:CommunicationTypeEntry", {{u"communicationType", CommunicationTypeToString(0)}});

@@ -3,10 +3,8 @@
 #include <optional>
 
 #include "dtm/documents/ChannelHandlers.h"
-#include "dtm/foundation/BaseException.h"
-#include "dtm/foundation/Conversions.h"
+#include "dtm/foundation/FdtCalls.h"
 #include "dtm/foundation/IDTMNotification.h"
-#include "dtm/foundation/IDTMStatus.h"
 #include "dtm/foundation/IPersistenceManager.h"
 #include "interfaces/FdtChannel.h"
 
@@ -28,7 +26,8 @@ struct ChannelOwner {
 /// link to the frame are kept in the DTM's data set. The capabilities decide which interfaces it offers.
 class CChannel final
     : public ComObject<IChannelConfiguration, IFdtChannel, IFdtChannelSubTopology, IFdtChannelSubTopology2,
-                       IFdtCommunication, IFdtFunctionBlockData, IFdtChannelScan> {
+                       IFdtCommunication, IFdtFunctionBlockData, IFdtChannelScan>,
+      private CFdtCalls {
  public:
   CChannel(std::uint32_t capabilities, const ChannelOwner& owner);
 
@@ -80,38 +79,6 @@ class CChannel final
   HRESULT GetFailSafeData(const Text& functionBlock, Text* data) override;
 
  private:
-  // How calls end: a failure is logged and leaves the empty answer.
-  template <typename Work>
-  HRESULT Guard(Work work, std::source_location place = std::source_location::current()) const {
-    try {
-      work();
-    } catch (...) {
-      LogCaughtException(owner_.status.GetDtmTag(), place);
-    }
-    return S_OK;
-  }
-  /// The same for the calls of the frame, which the DTM's state may forbid.
-  template <typename Work>
-  HRESULT Serve(DtmCallCondition call, Work work, std::source_location place = std::source_location::current()) const {
-    return Guard([&] { owner_.status.VerifyCondition(call), work(); }, place);
-  }
-  template <typename Work>
-  HRESULT Answer(DtmCallCondition call, Text* answer, Work work,
-                 std::source_location place = std::source_location::current()) {
-    if (!answer) return E_POINTER;
-    *answer = {};
-    return Serve(
-        call, [&] { *answer = work(); }, place);
-  }
-  template <typename Work>
-  HRESULT Answer(DtmCallCondition call, VARIANT_BOOL* answer, Work work,
-                 std::source_location place = std::source_location::current()) {
-    if (!answer) return E_POINTER;
-    *answer = VARIANT_FALSE;
-    return Serve(
-        call, [&] { *answer = CConversions::ToVariantBool(work()); }, place);
-  }
-
   /// Code 528 when the channel has none.
   IChannelCommunicationHandler& Communication() const;
   void ChangeChild(const Text& systemTag, bool added);

@@ -174,3 +174,13 @@ TEST_F(UIManager, ShutsDownWhateverTheControlsDo) {
   Threading::CEvent never(true);
   WaitForAny({&never}, 20);
 }
+
+TEST_F(UIManager, LetsGoOfControlsThatNeverUnregistered) {
+  const ComPtr<Control> control(new Control(events, u"1"));
+  {
+    CUIManager other(frame);
+    other.RegisterControl(u"A", u"1", control);
+  }
+  control->AddRef();
+  EXPECT_EQ(control->Release(), 1u);
+}
