@@ -64,17 +64,24 @@ CDeviceModel::CDeviceModel(const CBaseLibraryInterfaces& dtm, const CCffExtracto
   offline_.AddListener(kOfflineControlProgId);
   log(u"Configuration Parameters are up and running!");
 
+  // Without some commands or menus the rest still works.
+  const auto attempt = [](auto addTable) {
+    try {
+      addTable();
+    } catch (...) {
+      LogCaughtException();
+    }
+  };
   communication_.SetOperations(&operations_);
-  try {
+  attempt([&] {
     tables.AddCommands(communication_.GetCommandAssembler(), communication_.GetCommandSelector(),
                        GetVfdTag(capabilities));
     log(u"Communication is up and running!");
-  } catch (...) {
-    LogCaughtException();  // without some commands the rest still works
-  }
+  });
   tables.AddMethods(operations_);
   log(u"Method Layer is up and ready!");
 
+  attempt([&] { tables.AddMenus(ui_.GetMenuBuilder()); });
   offline_.RunUpdaters(&ui_.GetMenuBuilder());
   online_.RunUpdaters(&ui_.GetMenuBuilder());
   log(u"UI Service is up and running!");

@@ -30,8 +30,9 @@ struct CBaseLibraryInterfaces {
 /// them. It stands whole once it is constructed, with the online store selected and the offline one being edited.
 class CDeviceModel {
  public:
-  /// The capabilities file tells where the device has its function blocks, the tables what is in them. Parameters and
-  /// commands that fail are logged and missing. When anything else fails the user is told, and the failure is thrown.
+  /// The capabilities file tells where the device has its function blocks, the tables what is in them. Parameters,
+  /// commands and menus that fail are logged and missing. When anything else fails the user is told, and the failure is
+  /// thrown.
   CDeviceModel(const CBaseLibraryInterfaces& dtm, const CCffExtractor& capabilities, const IDeviceTables& tables);
   CDeviceModel(const CDeviceModel&) = delete;
   CDeviceModel& operator=(const CDeviceModel&) = delete;

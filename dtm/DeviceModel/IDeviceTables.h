@@ -47,7 +47,7 @@ class IDeviceTables {
   /// A device without methods adds none.
   virtual void AddMethods(COperations&) const {}
   /// Describes the menus of the controls and the views that they open.
-  virtual void AddMenus(CMenuBuilder&) const {}
+  virtual void AddMenus(CMenuBuilder& menus) const = 0;
 
   /// The views address their objects by this tag.
   virtual std::vector<DeviceView> GetViews(const Text& vfdTag) const = 0;

@@ -1,5 +1,6 @@
 #include "dtm/DeviceModel/DeviceModel.h"
 #include "dtm/FF/CffExtractor.h"
+#include "dtm/documents/UserInfo.h"
 #include "dtm/foundation/StandardError.h"
 #include "interfaces/ClassIds.h"
 #include "tests/dtm/DeviceModel/ConnectedDevice.h"
@@ -26,12 +27,13 @@ struct DeviceModelTest : ConnectedDevice {
   const CBaseLibraryInterfaces dtm{frame, controls, user, status, dataSet, access};
 };
 
-/// Has neither parameters nor commands.
+/// Has neither parameters nor commands nor menus.
 struct BrokenTables : IDeviceTables {
   bool AddParameters(CVirtualMemory&, CVirtualMemory&, ICommonServices&) const override { return false; }
   void AddCommands(CCommandAssembler&, CCommandSelector&, const Text&) const override {
     throw CStandardError(u"a command is missing");
   }
+  void AddMenus(CMenuBuilder&) const override { throw CStandardError(u"a menu is missing"); }
   std::vector<DeviceView> GetViews(const Text&) const override { return {}; }
   DeviceTransfers GetTransfers() const override { return {}; }
   DeviceIdentity GetExpectedIdentity() const override { return CDeviceTables().GetExpectedIdentity(); }
@@ -47,6 +49,8 @@ TEST_F(DeviceModelTest, StandsWholeOnceItIsConstructed) {
   EXPECT_THAT(onlineValues.GetListeners(), ElementsAre(kOnlineControlProgId, kObserveControlProgId));
   EXPECT_THAT(DataSetOf(model).GetListeners(), ElementsAre(kOfflineControlProgId));
   EXPECT_TRUE(model.GetIdentificationService().IsExpectedDeviceTypeConnected());
+  EXPECT_NE(model.GetUIService().GetLayoutDescription({}, kOnlineControlProgId, kOnlineParameters).find(u"Segment 8"),
+            Text::npos);
 
   Set(onlineValues, kStrategy, u"1");
   Set(DataSetOf(model), kStrategy, u"2");
