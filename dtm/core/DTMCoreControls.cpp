@@ -101,7 +101,11 @@ HRESULT CDTMCore::GetViewData(std::int32_t application, const Text& controls, Te
 HRESULT CDTMCore::GetParameterDescription(std::int32_t application, std::int32_t parameterId, std::int32_t* kind,
                                           Text* controlData) {
   if (!kind) return E_POINTER;
-  return Answer(E_FAIL, controlData, [&] { return device_->GetParameterDescription(application, parameterId, *kind); });
+  ParameterDescriptionKind needed = kNoDescription;
+  const HRESULT result =
+      Answer(E_FAIL, controlData, [&] { return device_->GetParameterDescription(application, parameterId, needed); });
+  *kind = needed;
+  return result;
 }
 
 HRESULT CDTMCore::SetEngineeringValue(std::int32_t application, std::int32_t parameterId, const Text& value,

@@ -47,8 +47,10 @@ HRESULT CDTMCore::GetDeviceIdentificationInformation(const Text& deviceType, con
   return Answer(DtmCallCondition::Information2, identification, [&] {
     const auto tellUser = [&](std::uint16_t code) { dtm_.frame.SignalError(CBaseException({}, code).GetErrorText()); };
     const CDeviceType type(deviceType);
-    if (!type.HasProtocol(protocolId)) return tellUser(557), Text();
-    if (!IsSupported(type)) return tellUser(575), Text();
+    if (!type.HasProtocol(protocolId) || !IsSupported(type)) {
+      tellUser(type.HasProtocol(protocolId) ? 575 : 557);
+      return Text();
+    }
     const Text schema = CombineFilePath(schemaFolder_, protocolId);
     if (!FileExists(schema) && !FileExists(schema + u".xml")) tellUser(574);
     return device_->GetDeviceIdentification(type, protocolId);

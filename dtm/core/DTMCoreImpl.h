@@ -31,7 +31,9 @@ class CDTMCoreImpl final : public IDTMBaseCallback {
   Text GetViewLayoutDescription(const Text&, std::int32_t, std::int32_t) override { Refuse(u"IParameterAccess"); }
   Text GetViewDataForUser(const Text&, std::int32_t, std::int32_t) override { Refuse(u"IParameterAccess"); }
   Text GetViewData(std::int32_t, const Text&) override { Refuse(u"IParameterAccess"); }
-  Text GetParameterDescription(std::int32_t, std::int32_t, std::int32_t&) override { Refuse(u"IParameterAccess"); }
+  Text GetParameterDescription(std::int32_t, std::int32_t, ParameterDescriptionKind&) override {
+    Refuse(u"IParameterAccess");
+  }
   Text SetEngineeringValue(std::int32_t, std::int32_t, const Text&) override { Refuse(u"IParameterAccess"); }
   bool ReadRequest(std::int32_t, const Text&, std::int32_t, bool) override { return false; }
   bool WriteRequest(std::int32_t, const Text&, std::int32_t, bool) override { return false; }

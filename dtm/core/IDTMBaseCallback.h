@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "dtm/documents/DTMParameterDocument.h"
+#include "interfaces/DtmInterfaces.h"
 
 /// The device's side of a DTM: what CDTMCore, which knows FDT and its frame but no device, leaves to it. The device's
 /// side gets the generic half, CDTMBase, when it is created, and goes before it.
@@ -61,7 +62,8 @@ class IDTMBaseCallback {
   virtual Text GetViewLayoutDescription(const Text& progId, std::int32_t application, std::int32_t viewId) = 0;
   virtual Text GetViewDataForUser(const Text& progId, std::int32_t application, std::int32_t viewId) = 0;
   virtual Text GetViewData(std::int32_t application, const Text& controls) = 0;
-  virtual Text GetParameterDescription(std::int32_t application, std::int32_t parameterId, std::int32_t& kind) = 0;
+  virtual Text GetParameterDescription(std::int32_t application, std::int32_t parameterId,
+                                       ParameterDescriptionKind& kind) = 0;
   virtual Text SetEngineeringValue(std::int32_t application, std::int32_t parameterId, const Text& value) = 0;
   virtual bool ReadRequest(std::int32_t application, const Text& uiInstanceId, std::int32_t parameterId,
                            bool atFront) = 0;

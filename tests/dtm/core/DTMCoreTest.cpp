@@ -52,7 +52,7 @@ struct Device : IDTMBaseCallback {
   MOCK_METHOD(Text, GetViewLayoutDescription, (const Text&, std::int32_t, std::int32_t), (override));
   MOCK_METHOD(Text, GetViewDataForUser, (const Text&, std::int32_t, std::int32_t), (override));
   MOCK_METHOD(Text, GetViewData, (std::int32_t, const Text&), (override));
-  MOCK_METHOD(Text, GetParameterDescription, (std::int32_t, std::int32_t, std::int32_t&), (override));
+  MOCK_METHOD(Text, GetParameterDescription, (std::int32_t, std::int32_t, ParameterDescriptionKind&), (override));
   MOCK_METHOD(Text, SetEngineeringValue, (std::int32_t, std::int32_t, const Text&), (override));
   MOCK_METHOD(bool, ReadRequest, (std::int32_t, const Text&, std::int32_t, bool), (override));
   MOCK_METHOD(bool, WriteRequest, (std::int32_t, const Text&, std::int32_t, bool), (override));
@@ -132,6 +132,19 @@ TEST_F(DTMCore, GivesBackTheCommunicationThatTheDeviceRefuses) {
     EXPECT_EQ(dtm->status.GetState(), DtmState::Configured);
     EXPECT_FALSE(dtm->frame.GetCommunication());
   }
+  frame.Stop();
+}
+
+TEST_F(DTMCore, StaysWhileItIsBusy) {
+  frame.Start(u"maintenance");
+  dtm->status.SetBusy(true);
+  for (const auto release : {&IDtm::PrepareToRelease, &IDtm::PrepareToDelete}) {
+    VARIANT_BOOL accepted = VARIANT_TRUE;
+    EXPECT_EQ((*frame.Dtm<IDtm>().*release)(&accepted), S_OK);
+    EXPECT_EQ(accepted, VARIANT_FALSE);
+  }
+  EXPECT_EQ(dtm->status.GetState(), DtmState::Configured);
+  dtm->status.SetBusy(false);
   frame.Stop();
 }
 

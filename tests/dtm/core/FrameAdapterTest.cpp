@@ -3,6 +3,7 @@
 #include "dtm/core/DTMBase.h"
 #include "dtm/foundation/BaseException.h"
 #include "frame/Frame.h"
+#include "tests/dtm/documents/FakeDtm.h"
 
 using testing::ElementsAre;
 using testing::ElementsAreArray;
@@ -179,6 +180,18 @@ TEST_F(FrameAdapter, CallsTheExplorerViewOfFramesThatHaveOne) {
   frame.missing.erase(IExplorerViewHost::IID);
   dtm.frame.SignalExplorerView(&IExplorerViewHost::ExplorerViewCall9, u"a", u"b");
   EXPECT_THAT(Take(), ElementsAre("frame < ExplorerViewCall9 {a} {b}"));
+}
+
+TEST_F(FrameAdapter, KnowsWhichProtocolsAChildNeeds) {
+  frame.children[u"T7"] = ComPtr<IDtmParameter>(
+      new FakeChild(u"<FDT xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><fdt:DtmDeviceType><fdt:BusCategories>"
+                    u"<fdt:BusCategory busCategory='aB'/><fdt:BusCategory busCategory='C'>"
+                    u"<fdt:CommunicationTypeEntry communicationType='supported'/></fdt:BusCategory></fdt:BusCategories>"
+                    u"</fdt:DtmDeviceType></FDT>"));
+  EXPECT_TRUE(dtm.frame.IsProtocolRequired(u"T7", u"Ab"));
+  EXPECT_FALSE(dtm.frame.IsProtocolRequired(u"T7", u"C"));
+  EXPECT_EQ(frame.journal->Lines().back(), u"frame < ReleaseDtmForSystemTag {T7}");
+  EXPECT_FALSE(dtm.frame.IsProtocolRequired(u"T8", u"Ab"));
 }
 
 TEST_F(FrameAdapter, ManagesTheDtmsBelowAChannel) {
