@@ -30,7 +30,8 @@ bool COnlineConsistencyService::CreateConsistentOnlineDataSet(bool readAll) noex
   return succeeded;
 }
 
-/// False when it was canceled or the device refused a value.
+/// False when it was canceled. A value that the device refuses does not count: the user has been told, and everything
+/// else can be worked with all the same.
 bool COnlineConsistencyService::ReadParameters(bool readAll) {
   notification_.SignalProgress({}, 0, true);
   userInterfaces_.NotifyAll(UpdateKind::kConsistencyStarted, {});
@@ -39,13 +40,12 @@ bool COnlineConsistencyService::ReadParameters(bool readAll) {
   std::vector<ParameterId> due =
       readAll ? onlineStore_.GetReadableParameterIds() : onlineStore_.GetParameterIdsWithUpdaters();
   std::erase_if(due, [this](ParameterId id) { return !communication_.GetCommunicationOptimizer().IsReadNeeded(id); });
-  bool succeeded = true;
   for (std::size_t i = 0; i < due.size(); ++i) {
     if (cancelRequested_) return false;
-    if (!communication_.ReadParameter(due[i])) succeeded = false;
+    communication_.ReadParameter(due[i]);
     const auto percent = static_cast<std::uint16_t>((i + 1) * 100 / due.size());
     notification_.SignalProgress(GetText(u"ONLINE_CONSISTENCY_LOADING"), percent, true);
     userInterfaces_.NotifyAll(UpdateKind::kConsistencyProgress, CConversions::ToString(std::uint32_t{percent}));
   }
-  return succeeded;
+  return true;
 }

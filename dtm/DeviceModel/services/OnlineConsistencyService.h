@@ -19,7 +19,7 @@ class COnlineConsistencyService {
         userInterfaces_(userInterfaces) {}
 
   /// The online store must be selected. Reads the values that have updaters, or all readable ones. Enabled afterwards
-  /// when it got them all and nobody called Disable meanwhile. Never throws.
+  /// when the device answered for them all and nobody called Disable meanwhile. Never throws.
   bool CreateConsistentOnlineDataSet(bool readAll = false) noexcept;
   /// Ends the run before its next value; when there is none, the next one before its first.
   void RequestCancel() { cancelRequested_ = true; }

@@ -65,13 +65,22 @@ TEST_F(OnlineConsistencyServiceTest, CanBeCanceled) {
   EXPECT_TRUE(consistency.IsEnabled());
 }
 
-TEST_F(OnlineConsistencyServiceTest, DoesNotClaimWhatItDidNotRead) {
+TEST_F(OnlineConsistencyServiceTest, OneRefusedValueDoesNotKeepTheUserFromTheOthers) {
   Refuse(u"2102");
-  EXPECT_THAT(Run(), Contains(u"all 142 error"));
+  EXPECT_THAT(Run(), Contains(u"all 142 success"));
   EXPECT_THAT(Accesses(), SizeIs(8));
+  EXPECT_THAT(frame.errors, SizeIs(1));
+  EXPECT_TRUE(consistency.IsEnabled());
+}
+
+TEST_F(OnlineConsistencyServiceTest, DoesNotClaimWhatItDidNotRead) {
+  Lose(u"2102");
+  EXPECT_THAT(Run(), Contains(u"all 142 error"));
+  EXPECT_THAT(Accesses(), SizeIs(2));
   EXPECT_FALSE(consistency.IsEnabled());
 
   link->TreatAllWell();
+  access.SetTimeLimits({.initiatePause = 1});
   When(u"read 2102", [&] { consistency.Disable(); });  // as for another device
   EXPECT_THAT(Run(), Contains(u"all 142 success"));
   EXPECT_FALSE(consistency.IsEnabled());
