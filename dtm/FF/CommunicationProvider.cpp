@@ -383,10 +383,13 @@ void CCommunicationProvider::TellStateChanges() {
     lock.unlock();
     try {
       status_.SetState(change.state, change.reason);
+      lock.lock();
     } catch (...) {
       LogCaughtException(status_.GetDtmTag());
+      lock.lock();
+      LoseConnection();  // the DTM has no communication any more, so it need not hear of this
+      stateChanges_.clear();
     }
-    lock.lock();
   }
   telling_ = false;
   told_.Set();

@@ -1,6 +1,5 @@
 #include "dtm/FF/FFH1AccessSynchron.h"
 
-#include "dtm/FF/AutoFFH1AccessRelease.h"
 #include "dtm/foundation/Conversions.h"
 #include "dtm/foundation/IdGenerator.h"
 #include "dtm/foundation/RingLogger.h"
@@ -48,10 +47,16 @@ Text Raw(Service service, std::source_location place = std::source_location::cur
 
 }  // namespace
 
-struct CFFH1AccessSynchron::Owner : CAutoFFH1AccessRelease<CFFH1AccessSynchron> {
-  explicit Owner(CFFH1AccessSynchron& access) : CAutoFFH1AccessRelease(access, access.limits_.ownership) {
-    if (!IsObtained()) throw CBaseException(Here(), 538, u"Cannot get access to synchronizer!");
+/// Has the device for as long as this lives.
+struct CFFH1AccessSynchron::Owner {
+  explicit Owner(CFFH1AccessSynchron& access) : access(access) {
+    if (access.ObtainOwnership(access.limits_.ownership)) return;
+    throw CBaseException(Here(), 538, u"Cannot get access to synchronizer!");
   }
+  Owner(const Owner&) = delete;
+  Owner& operator=(const Owner&) = delete;
+  ~Owner() { access.ReleaseOwnership(); }
+  CFFH1AccessSynchron& access;
 };
 
 void CFFH1AccessSynchron::SetDeviceNodeId(std::uint16_t nodeId) {
@@ -289,6 +294,7 @@ Text CFFH1AccessSynchron::EnsureFmsConnection(const Text& vfdTag) {
         connections_[vfdTag] = *connection;
         return connection->communicationReference;
       }
+      physicalDeviceTag_ = nullptr;  // the device may have got another one
     } catch (...) {
       if (last) throw;
       LogCaughtException();

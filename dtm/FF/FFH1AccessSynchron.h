@@ -118,6 +118,6 @@ class CFFH1AccessSynchron {
 
   Threading::CMutex ownership_;                ///< guards the rest
   std::map<Text, FmsConnection> connections_;  ///< by VFD tag
-  Text physicalDeviceTag_;                     ///< of the device with the node id below; empty until one was asked
+  Text physicalDeviceTag_;                     ///< of the device with the node id below; empty when it is to be asked
   std::uint16_t identifiedNodeId_ = 0;
 };

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "dtm/foundation/BaseException.h"
-
 bool RequestItem::Matches(const RequestItem& awaited) const {
   if (awaited.kind != RequestKind::Any && awaited.kind == kind) return true;
   return awaited.invokeId.empty() ? awaited.kind == RequestKind::Any : awaited.invokeId == invokeId;
@@ -50,7 +48,7 @@ bool CResponseBuffer::TakeResponse(RequestItem& awaited) {
 }
 
 WaitResult CResponseBuffer::Wait(RequestItem& awaited, std::uint32_t limit) {
-  Serve serve;
+  bool pump;
   {
     const CAutoLock lock(lock_);
     if (TakeResponse(awaited)) return WaitResult::Responded;
@@ -59,19 +57,12 @@ WaitResult CResponseBuffer::Wait(RequestItem& awaited, std::uint32_t limit) {
     awaited_ = &awaited;
     responded_ = false;
     waitEnded_.Reset();
-    serve = pumpMessages_ ? Serve::Messages : Serve::Nothing;
+    pump = pumpMessages_;
   }
-
-  WaitResult withoutResponse = WaitResult::TimedOut;
-  try {
-    WaitForAny({&waitEnded_}, limit, serve);
-  } catch (...) {
-    LogCaughtException();  // work that was served failed
-    withoutResponse = WaitResult::Closed;
-  }
-
+  const bool ended = pump ? Threading::WaitForSingleObjectWithMessagePump(waitEnded_, limit)
+                          : WaitForAny({&waitEnded_}, limit) != WAIT_TIMEOUT;
   const CAutoLock lock(lock_);
   awaited_ = nullptr;
   if (responded_) return WaitResult::Responded;
-  return connected_ ? withoutResponse : WaitResult::Closed;
+  return ended ? WaitResult::Closed : WaitResult::TimedOut;
 }

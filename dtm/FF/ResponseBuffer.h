@@ -30,7 +30,7 @@ struct RequestItem {
 /// How a wait ended. Error messages give the number.
 enum class WaitResult : std::int32_t {
   TimedOut,
-  Closed,     ///< or the wait itself failed
+  Closed,
   Busy,       ///< there is a wait already
   Responded,  ///< the item holds the outcome, which may be a failure
 };
@@ -41,7 +41,7 @@ class CResponseBuffer {
  public:
   /// Open at first. Closing ends the wait and drops every response, also those that come later.
   void SetConnected(bool connected);
-  /// Lets waiting threads do the work that is queued for them, besides nothing at all. Off at first.
+  /// Lets a waiting thread do the work that is queued for it. Off at first.
   void SetPumpMessages(bool pump);
 
   void AddResponse(RequestItem response);

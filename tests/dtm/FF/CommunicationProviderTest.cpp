@@ -207,6 +207,20 @@ TEST_F(CommunicationProvider, LateResponsesChangeNothing) {
   EXPECT_EQ(status.Changes(), u"GoingOffline Online");
 }
 
+TEST_F(CommunicationProvider, NothingIsSentForADtmThatLostItsCommunication) {
+  Connect();
+  frame.Requests();
+  status.state = DtmState::CommunicationSet;
+  status.Changes();
+  provider.DisconnectRequest(u"d", u"<Disconnect/>");
+  EXPECT_EQ(Wait(u"d"), u"3");
+  EXPECT_EQ(frame.Requests(), u"");
+  EXPECT_FALSE(provider.IsOnline());
+  EXPECT_EQ(status.Changes(), u"");
+  Connect();
+  EXPECT_EQ(status.Changes(), u"GoingOnline Online");
+}
+
 TEST_F(CommunicationProvider, AnAbortFailsWhatIsPending) {
   Connect();
   frame.onRequest = [&](const FakeFrame::Request&) {

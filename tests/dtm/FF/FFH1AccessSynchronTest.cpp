@@ -144,12 +144,13 @@ TEST_F(FFH1AccessSynchron, RefusalsAndSilenceAreNoSuccess) {
 
   // An initiate is tried twice, whatever it fails with.
   Heard();
-  Treat(u"initiate", Treatment::Refuse, {2, 1});
-  EXPECT_EQ(Failure([&] { Read(u"MIB", 272); }), u"578 Error creating FMS Connection for MIB");
   Treat(u"initiate", Treatment::Ignore);
   EXPECT_EQ(Silence([&] { Read(u"MIB", 272); }), u"568 0");
-  EXPECT_THAT(Heard(), ElementsAre(u"device < initiate {MIB}", u"device < initiate {MIB}", u"device < initiate {MIB}",
-                                   u"device < initiate {MIB}"));
+  EXPECT_THAT(Heard(), ElementsAre(u"device < initiate {MIB}", u"device < initiate {MIB}"));
+  Treat(u"initiate", Treatment::Refuse, {2, 1});
+  EXPECT_EQ(Failure([&] { Read(u"MIB", 272); }), u"578 Error creating FMS Connection for MIB");
+  EXPECT_THAT(Heard(), ElementsAre(u"device < initiate {MIB}", u"device < identify", u"device < initiate {MIB}"))
+      << "the device may have got another tag";
   journal->onLine = [&](const Text& line) {
     if (line == u"device < initiate {MIB}") Treat(u"initiate", Treatment::Answer);
   };

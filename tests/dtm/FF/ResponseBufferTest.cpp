@@ -63,8 +63,10 @@ TEST_F(ResponseBuffer, EndsWaitsWhenItCloses) {
 
   buffer.SetConnected(true);
   EXPECT_EQ(Wait({.invokeId = u"a"}), u"timed out");
+}
+
+TEST_F(ResponseBuffer, WaitsOnWhenTheWorkOfOthersFails) {
   DuringWait([] { throw std::runtime_error("somebody else's work"); });
-  EXPECT_EQ(Wait({.invokeId = u"a"}, INFINITE), u"closed");
-  buffer.AddResponse(Response(u"a", u"a3"));
-  EXPECT_EQ(Wait({.invokeId = u"a"}), u"a3") << "the failed wait is over";
+  DuringWait([&] { buffer.AddResponse(Response(u"a", u"a1")); });
+  EXPECT_EQ(Wait({.invokeId = u"a"}, INFINITE), u"a1");
 }

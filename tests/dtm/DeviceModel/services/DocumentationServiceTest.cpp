@@ -25,7 +25,6 @@ struct DocumentationServiceTest : ConnectedDevice {
   DocumentationServiceTest() {
     GetLanguageSupport().SetMissingTextPrefix({});  // a key is its text
     GetLanguageSupport().SetText(u"blank", {});
-    status.state = DtmState::Online;
     documentation.AddOnlineDocumentation(3, u"Online UI", u"Test.UICtrl", kOnlineParameters);
     menus.BeginMenu(u"Test.UICtrl");
   }
