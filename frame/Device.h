@@ -4,12 +4,14 @@
 
 namespace StandIn {
 
-/// A simulated VXM in a healthy plant: eight segments, six of them in use. It answers at every node address.
+/// A simulated VXM in a healthy plant: eight segments, six of them in use. It answers at every node address, and takes
+/// that at which its VFDs are reached for its own.
 struct Device {
   Device();
 
   /// The virtual field device of a tag; null when there is none.
   ObjectDictionary* FindVfd(std::u16string_view vfdTag);
+  void SetAddress(std::uint8_t address);
 
   /// Its VFDs by their tags.
   static constexpr char16_t kManagementTag[] = u"MIB";

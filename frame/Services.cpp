@@ -153,6 +153,7 @@ Text Initiate(Exchange& exchange) {
   exchange.vfdTag = InitiatedVfd(exchange);
   if (exchange.Attribute(u"@fdt:tag") != exchange.device.tag) throw FmsError{2, 1};
   VfdOf(exchange);
+  exchange.device.SetAddress(static_cast<std::uint8_t>(NumberOf(exchange.Attribute(u".//@nodeId"))));
   exchange.newReference = NewGuid().ToText().substr(1, 36);
   return Element(u"fms:FmsInitiateResponse", {Reference(exchange.newReference),
                                               {u"fftypes:versionOd", u"1"},
@@ -214,7 +215,7 @@ Text Write(Exchange& exchange) {
 }
 
 /// Descriptions of an index, a kind (7 for a variable, 9 for a record) and a length each: that of one object, or as
-/// many as a message takes from a start index on.
+/// many as a message takes from a start index on. Object 0 is itself the description of the dictionary.
 Text GetDictionary(Exchange& exchange) {
   constexpr std::size_t kMost = 24;
   const ObjectDictionary& vfd = VfdOf(exchange);
@@ -226,6 +227,10 @@ Text GetDictionary(Exchange& exchange) {
   const std::size_t count = single ? 1 : std::min(kMost, left);
   Bytes descriptions;
   for (auto index = first; index != first + static_cast<std::ptrdiff_t>(count); ++index) {
+    if (*index == 0) {
+      descriptions = vfd.Read(0);
+      continue;
+    }
     const auto isRecord = [&] {
       try {
         return !vfd.Read(*index, 2).empty();
