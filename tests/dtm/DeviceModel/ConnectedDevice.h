@@ -81,12 +81,11 @@ struct ConnectedDevice : testing::Test, IFdtInterfaceAccess {
 
   void Treat(const Text& target, const StandIn::Treatment& treatment) { EXPECT_TRUE(link->Treat(target, treatment)); }
   void Refuse(const Text& target) { Treat(target, {.kind = StandIn::Treatment::Refuse, .error = {6, 5}}); }
-  /// The device does not answer for the object, and nobody waits for it for long.
+  /// The connection breaks when the object is asked for, instead of an answer.
   void Lose(const Text& object) {
     Treat(object, {.kind = StandIn::Treatment::Ignore});
     journal->onLine = [this, object](const Text& line) {
-      const bool isLost = std::u16string_view(line).find(u" " + object) != std::u16string_view::npos;
-      access.SetTimeLimits({.transaction = isLost ? 1u : 5000u, .initiatePause = 1});
+      if (std::u16string_view(line).find(u" " + object) != std::u16string_view::npos) link->BreakConnection();
     };
   }
   /// The accesses to the device's objects since the last time, as "read 2470".
