@@ -1,0 +1,30 @@
+#pragma once
+
+#include "dtm/DeviceModel/businfo/BusInfoDocument.h"
+#include "dtm/DeviceModel/businfo/FFMIBRecords.h"
+#include "dtm/DeviceModel/stores/VirtualMemory.h"
+
+class CFFCommunicationService;
+
+/// Reads the management information base of the device, and keeps what each kind of object held last.
+///
+/// One thread at a time reads. What the device refuses, or answers with less than the object has, gives nothing; the
+/// user or the log tells. Without any answer the reads throw.
+class CFFMIBCache {
+ public:
+  CFFMIBCache(ICommonServices& services, CFFCommunicationService& communication);
+
+  /// The values that the record shows. The index is that in the object dictionary.
+  BusInfoValues Read(MibRecord record, std::uint16_t index);
+  /// The object is too long for one answer: its elements come one by one, and what they lack counts as zeros.
+  BusInfoValues ReadMaxTokenHoldTime(std::uint16_t index);
+  /// The object that tells where the wire statistics of the channels lie.
+  std::vector<std::uint8_t> ReadWireStatisticsReferences();
+
+ private:
+  std::optional<BusInfoValues> Take(MibRecord record, const Text& data);
+  Text Show(const MibField& field, const Text& data) const;
+
+  CVirtualMemory store_;
+  CFFCommunicationService& communication_;
+};
