@@ -1,7 +1,6 @@
-#include "dtm/DeviceModel/businfo/FFBusInfoBuilder.h"
-
 #include <filesystem>
 
+#include "dtm/DeviceModel/businfo/FFBusInfoBuilder.h"
 #include "dtm/DeviceModel/businfo/FFMIBCache.h"
 #include "dtm/FF/CffExtractor.h"
 #include "tests/dtm/DeviceModel/ConnectedDevice.h"
