@@ -242,7 +242,7 @@ TEST(ProgressTicker, FollowsTheTime) {
   Notification notification;
   CProgressTicker ticker(&notification, false);
   Threading::CEvent finished(true);
-  EXPECT_TRUE(ticker.RunTimedProgress(4, 20, u"Title", [&] { finished.Set(); }));
+  EXPECT_TRUE(ticker.RunTimedProgress(10, 400, u"Title", [&] { finished.Set(); }));
   EXPECT_EQ(WaitForAny({&finished}, 5000), 0u);
   ticker.StopProgress();
   EXPECT_GE(notification.reports.size(), 3u);
