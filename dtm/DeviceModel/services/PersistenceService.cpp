@@ -26,22 +26,30 @@ constexpr struct {
 
 }  // namespace
 
+Text CPersistenceService::BuildDocument() const {
+  if (!imagesEnabled_) throw CBaseException::WithDescription(Here(), u"The device model lacks parameters.");
+  const XmlDocument document = GetXMLLoader().LoadFromString(kEmptyDocument);
+  {
+    const CAutoLock lock(parameters_.GetLock());  // both images are of the same moment
+    for (const auto& [id, element] : kImages) {
+      const CBinaryBuffer image = parameters_.GetVirtualMemory(id).GetBuffer(false);
+      CXMLUtilities::SetNodeValue(document, element, image.ToHexString());
+    }
+  }
+  const XmlNode additionalData = document.SelectSingleNode(u"//AdditionalData");
+  for (const auto& [name, object] : additionalData_) {
+    additionalData.AppendChild(document.CreateElement(name)).SetAttribute(name, object->WriteToXML());
+  }
+  return document.Xml();
+}
+
 Text CPersistenceService::WriteToXML() {
   try {
-    if (!imagesEnabled_) throw CBaseException::WithDescription(Here(), u"The device model lacks parameters.");
-    const XmlDocument document = GetXMLLoader().LoadFromString(kEmptyDocument);
-    {
-      const CAutoLock lock(parameters_.GetLock());  // both images are of the same moment
-      for (const auto& [id, element] : kImages) {
-        const CBinaryBuffer image = parameters_.GetVirtualMemory(id).GetBuffer(false);
-        CXMLUtilities::SetNodeValue(document, element, image.ToHexString());
-      }
-    }
-    const XmlNode additionalData = document.SelectSingleNode(u"//AdditionalData");
-    for (const auto& [name, object] : additionalData_) {
-      additionalData.AppendChild(document.CreateElement(name)).SetAttribute(name, object->WriteToXML());
-    }
-    return document.Xml();
+    const Text text = BuildDocument();
+    const CAutoLock lock(parameters_.GetLock());
+    if (text == insteadOfUnread_) return unread_;
+    insteadOfUnread_ = {};
+    return text;
   } catch (...) {
     const CBaseException failure = CaughtException();
     ReportFailure(u"Error during saving Device Model data.", failure.Format(u"%s %m %d"),
@@ -52,13 +60,26 @@ Text CPersistenceService::WriteToXML() {
 
 void CPersistenceService::ReadFromXML(const Text& text) {
   try {
-    if (Load(text)) return;
+    if (Load(text)) return KeepUnread({});
     ReportFailure(u"Error during loading Device Model data: data version mismatch or invalid data!", {},
                   u"PERSISTENCE_SERVICE_ERROR_DATA_VERSION_MISMATCH");
   } catch (...) {
     ReportFailure(u"Error during loading Device Model data.", CaughtException().Format(u"%s %m %d"),
                   u"PERSISTENCE_SERVICE_ERROR_LOADING_DATA");
   }
+  KeepUnread(text);
+}
+
+void CPersistenceService::KeepUnread(const Text& text) {
+  Text instead;
+  try {
+    if (!text.empty()) instead = BuildDocument();
+  } catch (...) {
+    LogCaughtException();  // nothing can be saved in its place
+  }
+  const CAutoLock lock(parameters_.GetLock());
+  unread_ = text;
+  insteadOfUnread_ = instead;
 }
 
 bool CPersistenceService::Load(const Text& text) {

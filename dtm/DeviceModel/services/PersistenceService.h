@@ -23,7 +23,8 @@ class CPersistenceService final : public IPersistence {
   /// all of them before the first load or save.
   void RegisterPersistence(IPersistence& object, const Text& name) { additionalData_.emplace(name, &object); }
 
-  /// Never throws. A text that is damaged or does not fit the stores changes no value.
+  /// Never throws. A text that is damaged or does not fit the stores changes no value. It is the user's work all the
+  /// same: as long as the values stay as they are, it is what WriteToXML gives.
   void ReadFromXML(const Text& text) override;
   /// Throws when the values cannot be saved: what was saved before is to be kept then.
   Text WriteToXML() override;
@@ -34,6 +35,9 @@ class CPersistenceService final : public IPersistence {
  private:
   /// False when the text belongs to another version or to stores with other parameters.
   bool Load(const Text& text);
+  Text BuildDocument() const;
+  /// An empty text ends it.
+  void KeepUnread(const Text& text);
   void ReportFailure(const Text& message, const Text& detail, const Text& key);
 
   CParameters& parameters_;
@@ -41,4 +45,8 @@ class CPersistenceService final : public IPersistence {
   IDTMNotification& notification_;
   std::map<Text, IPersistence*> additionalData_;
   bool imagesEnabled_ = false;
+
+  // Under the lock of the stores.
+  Text unread_;           ///< the text that could not be loaded
+  Text insteadOfUnread_;  ///< what would have been saved then; empty without such a text
 };

@@ -111,6 +111,26 @@ TEST(PersistenceService, ChangesNothingForATextThatItCannotUse) {
   }
 }
 
+// It may be the work of a newer DTM, or be repaired one day.
+TEST(PersistenceService, KeepsATextThatItCannotUseUntilThereAreOtherValues) {
+  const Text newer = u"<DeviceModel version='2'>the user's work</DeviceModel>";
+  DataSet data;
+  const Text empty = data.persistence.WriteToXML();
+  data.persistence.ReadFromXML(newer);
+  EXPECT_EQ(data.persistence.WriteToXML(), newer);
+  EXPECT_EQ(data.persistence.WriteToXML(), newer);
+  data.Set(data.offline, 3);
+  EXPECT_THAT(data.persistence.WriteToXML().ToUtf8(), testing::HasSubstr("030000"));
+  data.Set(data.offline, 0);
+  EXPECT_EQ(data.persistence.WriteToXML(), empty);
+
+  data.persistence.ReadFromXML(newer);
+  data.persistence.ReadFromXML(empty);
+  EXPECT_EQ(data.persistence.WriteToXML(), empty);
+  data.persistence.ReadFromXML(u"");
+  EXPECT_EQ(data.persistence.WriteToXML(), empty);
+}
+
 // What is stored already must not be replaced by less.
 TEST(PersistenceService, PassesOnThatItCannotSave) {
   DataSet data;
