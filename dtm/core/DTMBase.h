@@ -10,6 +10,8 @@
 /// The generic half of a DTM: what it has whatever its device is. Lives on the frame's thread; the parts say themselves
 /// which threads may use them.
 struct CDTMBase {
+  /// The DTM as others hold it: with it, all of this lives on. Null outside of one.
+  IUnknown* object = nullptr;
   CStringObject tag;  ///< the user's name of the device; a part of the data set
   CFrameAdapter frame{status, functions, controls, dataSet};
   CUIManager controls{frame};  ///< the user interfaces that are open

@@ -21,6 +21,7 @@ CDTMCore::CDTMCore() : CDTMCore([](CDTMBase& dtm) { return std::make_unique<CDTM
 
 CDTMCore::CDTMCore(const CreateDevice& createDevice) try : CFdtCalls(dtm_.status), device_(createDevice(dtm_)) {
   ++liveDtms;
+  dtm_.object = static_cast<IDtm*>(this);
   Serve(kAnyState, [&] {
     const Text current = GetLanguageSupport().GetLanguage();
     const Text language = current.empty() ? u"1033" : current;
@@ -66,6 +67,7 @@ HRESULT CDTMCore::PrepareToRelease(VARIANT_BOOL* accepted) {
 
 void CDTMCore::FinishRelease() {
   const ComPtr<IDtm> self = std::exchange(self_, nullptr);  // perhaps the last one
+  dtm_.channels.RemoveAllChannels();                        // they hold the DTM too
   dtm_.frame.SignalPreparedToRelease();
   dtm_.frame.SetCommunication(nullptr);
   dtm_.frame.SetFrameContainer(nullptr);

@@ -35,11 +35,17 @@ XmlDocument CreateBasicParameters() {
       u"<FDTBasicChannel fdt:tag='CHANNEL_TAG' fdt:id='CHANNEL_ID'/></FDT>");
 }
 
-/// A "/" in the tag would break the paths that the frame makes of it.
+bool ReadProtection(const XmlDocument& document) {
+  return CConversions::ToBool(CXMLUtilities::GetNodeValue(document, kProtectionPath));
+}
+
+/// Checks all that is going to be stored, so that a refused document changes nothing.
 XmlDocument LoadParameters(const Text& xml, bool validate) {
   const XmlDocument document = Load(xml, validate);
   const Text tag = CXMLUtilities::GetNodeValue(document, kTagPath);
+  // It would break the paths that the frame makes of the tag.
   if (CStringUtilities::Contains(tag, u"/")) throw CBaseException(Here(), 559, tag);
+  ReadProtection(document);
   return document;
 }
 
@@ -213,8 +219,7 @@ void CChannel::SetProperty(std::u16string_view name, const Text& value) {
 void CChannel::StoreProperties(const XmlDocument& document) {
   SetProperty(kTag, CXMLUtilities::GetNodeValue(document, kTagPath));
   if (!IsProcessValue()) return;
-  const Text protection = CXMLUtilities::GetNodeValue(document, kProtectionPath);
-  SetProperty(kProtection, CConversions::ToString(CConversions::ToBool(protection)));
+  SetProperty(kProtection, CConversions::ToString(ReadProtection(document)));
   const Text frameTag = CXMLUtilities::GetNodeValue(document, kFrameTagPath);
   if (!frameTag.empty()) SetProperty(kFrameTag, frameTag);
 }

@@ -12,8 +12,10 @@
 enum EChannelCapability : std::uint32_t { kCommunicationChannel = 1, kModuleSlotChannel = 2, kProcessValueChannel = 4 };
 
 /// What a channel needs of its DTM, and who does the work that only a certain channel can do. Either handler may be
-/// missing. All of them outlive the channel.
+/// missing.
 struct ChannelOwner {
+  /// Keeps the rest alive: a frame may hold a channel longer than its DTM, whose state then refuses the calls.
+  ComPtr<IUnknown> dtm;
   const IDTMStatus& status;
   IDTMNotification& notification;
   IContainerServices& frame;

@@ -4,7 +4,11 @@
 #include <filesystem>
 #include <fstream>
 
+#include "dtm/DeviceModel/parameters/ParameterFactory.h"
+#include "dtm/DeviceModel/services/ParameterChannels.h"
+#include "dtm/DeviceModel/stores/VirtualMemory.h"
 #include "dtm/core/DTMCore.h"
+#include "dtm/documents/Channel.h"
 #include "dtm/foundation/LanguageSupport.h"
 #include "dtm/foundation/XMLLoader.h"
 #include "frame/Frame.h"
@@ -107,6 +111,47 @@ TEST_F(DTMCore, OffersAllItsInterfaces) {
   EXPECT_EQ(frame.Dtm<IPersistStreamInit>()->GetSizeMax(nullptr), E_POINTER);
   EXPECT_EQ(frame.Dtm<IPersistStreamInit>()->Load(nullptr), E_FAIL);
   frame.Stop();
+}
+
+TEST_F(DTMCore, AnswersThroughChannelsThatOutliveIt) {
+  frame.Start(u"maintenance");
+  CVirtualMemory store(nullptr, u"", false);
+  const CParameterFactory factory(store, nullptr);
+  factory.Create(7, u"SUPPLY", EFloat);
+  factory.Create(8, u"MODE", EEnum8);
+  const auto offer = [&](const std::vector<ParameterId>& ids) {
+    const ChannelOwner owner{dtm->object, dtm->status, dtm->frame, dtm->frame, dtm->dataSet};
+    return OfferParameterChannels(store, ids, dtm->deviceType, owner, dtm->channels);
+  };
+  EXPECT_FALSE(offer({}));
+  EXPECT_FALSE(offer({9, 7}));
+  EXPECT_TRUE(offer({8, 7}));
+  std::int32_t count = 0;
+  dtm->channels.GetChannelCollection()->GetCount(&count);
+  EXPECT_EQ(count, 2);
+
+  ComPtr<IFdtChannel> channel = dtm->channels.FindChannelByName(u"SUPPLY_Id");
+  Text text;
+  channel->GetChannelParameters(u"", kFFH1ProtocolId, &text);
+  EXPECT_EQ(
+      text,
+      u"<?xml version=\"1.0\"?><FDT xmlns=\"x-schema:FdtFFChannelParameterSchema.xml\""
+      u" xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\" xmlns:fftypes=\"x-schema:FdtFFDataTypesSchema.xml\">"
+      u"<FDTChannelType><fdt:VersionInformation name=\"SUPPLY\" vendor=\"\" version=\"\" date=\"\"/>"
+      u"</FDTChannelType><FDTChannel fdt:tag=\"SUPPLY_Id\" fdt:id=\"SUPPLY_Id\" protectedByChannelAssignment=\"0\""
+      u" number=\"2\" dataType=\"FloatingPoint\" fdt:signalType=\"output\"/></FDT>");
+  channel->GetChannelPath(&text);
+  EXPECT_EQ(text, u"T1/SUPPLY_Id");
+
+  frame.Stop();
+  EXPECT_TRUE(isAlive);
+  channel->GetChannelPath(&text);
+  EXPECT_EQ(text, u"");
+  VARIANT_BOOL accepted = VARIANT_TRUE;
+  EXPECT_EQ(channel->SetChannelParameters(u"", kFFH1ProtocolId, u"<FDT/>", &accepted), S_OK);
+  EXPECT_EQ(accepted, VARIANT_FALSE);
+  channel = nullptr;
+  EXPECT_FALSE(isAlive);
 }
 
 TEST_F(DTMCore, StartsAnewAfterADataSetThatCouldNotBeMade) {

@@ -73,7 +73,7 @@ Text Parameters(const char16_t* tag, const char16_t* attributes = u"", const cha
 struct Channel : testing::Test {
   ComPtr<CChannel> Create(std::uint32_t capabilities, bool withHandlers = true) {
     Handlers* const both = withHandlers ? &handlers : nullptr;
-    ComPtr<CChannel> channel(new CChannel(capabilities, {status, notification, frame, dataSet, both, both}));
+    ComPtr<CChannel> channel(new CChannel(capabilities, {nullptr, status, notification, frame, dataSet, both, both}));
     channel->SetChannelId(u"C1");
     channel->AddSupportedProtocol(kFFH1ProtocolId, u"FF H1");
     return channel;
@@ -119,7 +119,7 @@ TEST_F(Channel, OffersWhatItsCapabilitiesAllow) {
 }
 
 TEST_F(Channel, KeepsItsFirstId) {
-  const ComPtr<CChannel> channel(new CChannel(kProcessValueChannel, {status, notification, frame, dataSet}));
+  const ComPtr<CChannel> channel(new CChannel(kProcessValueChannel, {nullptr, status, notification, frame, dataSet}));
   Text text;
   EXPECT_EQ(static_cast<std::uint32_t>(channel->GetParameterXML(&text)), 0x80040210);
   EXPECT_EQ(static_cast<std::uint32_t>(channel->SetParameterXML(Parameters(u"T"))), 0x80040210);
@@ -136,10 +136,12 @@ TEST_F(Channel, KeepsItsFirstId) {
 TEST_F(Channel, KeepsItsPropertiesInTheDataSet) {
   const ComPtr<CChannel> channel = Create(kProcessValueChannel);
   const Text tagged = Parameters(u"Level", u"protectedByChannelAssignment='false' frameApplicationTag='LT1'");
-  EXPECT_EQ(channel->SetParameterXML(Parameters(u"T", u"protectedByChannelAssignment='yes'")),
-            static_cast<HRESULT>(0x8004020E));
   EXPECT_EQ(channel->SetParameterXML(tagged), S_OK);
-  EXPECT_EQ(channel->SetParameterXML(Parameters(u"a/b")), static_cast<HRESULT>(0x8004020E));
+  const std::string before = Xml(*channel);
+  for (const Text& refused : {Parameters(u"T", u"protectedByChannelAssignment='yes'"), Parameters(u"a/b"), Text()}) {
+    EXPECT_EQ(channel->SetParameterXML(refused), static_cast<HRESULT>(0x8004020E));
+    EXPECT_EQ(Xml(*channel), before);
+  }
   channel->SetChannelTag(u"Level 2");
   EXPECT_THAT(Xml(*channel), HasSubstr("fdt:id=\"C1\" fdt:tag=\"Level 2\" protectedByChannelAssignment=\"0\""
                                        " frameApplicationTag=\"LT1\""));
@@ -162,6 +164,7 @@ TEST_F(Channel, RefusesParametersOfTheFrame) {
   };
   EXPECT_FALSE(set(Parameters(u"T", u"", u"C2")));
   EXPECT_FALSE(set(Parameters(u"a/b")));
+  EXPECT_FALSE(set(Parameters(u"T", u"protectedByChannelAssignment='yes'")));
   EXPECT_FALSE(set(Parameters(u"T"), u"another"));
   handlers.answer = false;
   EXPECT_FALSE(set(Parameters(u"T")));
@@ -172,7 +175,7 @@ TEST_F(Channel, RefusesParametersOfTheFrame) {
   status.refused = DtmCallCondition::Channel;
   EXPECT_FALSE(set(Parameters(u"T")));
 
-  EXPECT_EQ(notification.told, std::vector<std::string>(6, "error: Channel parameters not accepted"));
+  EXPECT_EQ(notification.told, std::vector<std::string>(7, "error: Channel parameters not accepted"));
   EXPECT_EQ(dataSet.published, 0);
   EXPECT_EQ(dataSet.locks, 0);
   Text tag;
