@@ -78,6 +78,8 @@ CDeviceModel::CDeviceModel(const CBaseLibraryInterfaces& dtm, const CCffExtracto
                        GetVfdTag(capabilities));
     log(u"Communication is up and running!");
   });
+  log(u"Identification Service is up and running!");
+  log(u"FDT Services are up and running!");
   tables.AddMethods(operations_);
   log(u"Method Layer is up and ready!");
 

@@ -50,7 +50,7 @@ class ChildBusInformation final : public CBusInformation {
 void ChildBusInformation::Parse(const Text& xml) {
   try {
     values_ = {};
-    const XmlDocument document = GetXMLLoader().LoadFromString(xml);
+    const XmlDocument document = GetXMLLoader().LoadFromString(xml, false, GetFdtCommonNamespaceManager());
     if (document.SelectSingleNode(protocol_.required)) {
       const auto read = [&, path = Text(u"//BusInformation/") + protocol_.element + u"/@"](const char16_t* attribute,
                                                                                            bool mustExist) {

@@ -27,8 +27,8 @@ void WriteChannelInformation(const ComPtr<IFdtChannel>& channel, const XmlNode& 
   std::uint32_t capabilities = 0;
   CheckResult(configuration->GetCapabilityFlags(&capabilities));
   Text protocols;
-  CheckResult(configuration->GetSupportedProtocolsXML(&protocols));
-  if (protocols.empty()) return;
+  // A channel without protocols refuses to list them.
+  if (Failed(configuration->GetSupportedProtocolsXML(&protocols)) || protocols.empty()) return;
 
   const XmlNode information = AppendElement(reference, u"fdt:ChannelInformation");
   const std::vector<XmlNode> categories =

@@ -99,14 +99,15 @@ void CDeviceType::SetDtmDevTypeIDVersion(std::uint32_t version) {
 
 void CDeviceType::SetDeviceTypeInformationFromFile(const Text& path, bool isFdt121) {
   Element();
-  std::ifstream file(NativePath(path), std::ios::binary);
-  const std::string content{std::istreambuf_iterator<char>(file), {}};
-  if (!file) {
-    GetLogger().Log(1, {}, Here(), CBaseException(Here(), 572).GetErrorText(), path);
-    return;
+  try {
+    std::ifstream file(NativePath(path), std::ios::binary);
+    if (!file) throw CBaseException(Here(), 572, path);
+    const std::string content{std::istreambuf_iterator<char>(file), {}};  // throws when the path names a folder
+    if (!content.empty()) SetDeviceTypeInformationFromString(Text::FromAnsi(content));
+    if (isFdt121) SetAttribute(u"deviceTypeInformationPath", path);
+  } catch (...) {
+    LogCaughtException();
   }
-  if (!content.empty()) SetDeviceTypeInformationFromString(Text::FromAnsi(content));
-  if (isFdt121) SetAttribute(u"deviceTypeInformationPath", path);
 }
 
 const XmlNode& CDeviceType::Element(std::source_location place) const {

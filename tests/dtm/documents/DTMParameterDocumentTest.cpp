@@ -40,7 +40,10 @@ struct Channel : ComObject<IFdtChannel, IChannelConfiguration> {
 
   HRESULT GetChannelPath(Text* out) override { return *out = path, S_OK; }
   HRESULT GetCapabilityFlags(std::uint32_t* out) override { return *out = flags, S_OK; }
-  HRESULT GetSupportedProtocolsXML(Text* out) override { return *out = protocols, S_OK; }
+  HRESULT GetSupportedProtocolsXML(Text* out) override {
+    *out = protocols;
+    return protocols.empty() ? E_FAIL : S_OK;
+  }
 
   HRESULT GetChannelParameters(const Text&, const Text&, Text*) override { return E_NOTIMPL; }
   HRESULT SetChannelParameters(const Text&, const Text&, const Text&, VARIANT_BOOL*) override { return E_NOTIMPL; }

@@ -85,7 +85,7 @@ TEST(DeviceType, TakesItsDescriptionFromAFile) {
                                            "C";
   CDeviceType type(kType);
   type.ResetDirty();
-  type.SetDeviceTypeInformationFromFile(u"/missing", true);
+  for (const char16_t* unreadable : {u"/missing", u"/"}) type.SetDeviceTypeInformationFromFile(unreadable, true);
   EXPECT_FALSE(type.IsDirty());
   EXPECT_EQ(type.GetDeviceTypeInformationPath(), u"");
   type.SetDeviceTypeInformationFromFile(Text::FromUtf8(path), false);

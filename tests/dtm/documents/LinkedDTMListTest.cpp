@@ -54,6 +54,11 @@ TEST(ChildBusInformation, IsWrittenAsItWasRead) {
       {kHart, Slave(u"slaveAddress='012' fdt:readAccess='1' fdt:writeAccess=''"),
        "<BusInformation xmlns=\"x-schema:DTMParameterSchema.xml\" xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\">"
        "<SlaveAddress slaveAddress=\"012\" fdt:readAccess=\"1\"/></BusInformation>"},
+      {kHart,
+       u"<FDT xmlns:d='x-schema:FDTDataTypesSchema.xml'><BusInformation>"
+       u"<SlaveAddress slaveAddress='5' d:writeAccess='0'/></BusInformation></FDT>",
+       "<BusInformation xmlns=\"x-schema:DTMParameterSchema.xml\" xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\">"
+       "<SlaveAddress slaveAddress=\"5\" fdt:writeAccess=\"0\"/></BusInformation>"},
       {kHart, Parameters(u"<BusInformation/>"),
        "<BusInformation xmlns=\"x-schema:DTMParameterSchema.xml\"><SlaveAddress slaveAddress=\"\"/></BusInformation>"},
       {kProfibus, Bus(u"busAddress='012' busMasterConfigurationPart='a &lt; b'"),

@@ -3,6 +3,7 @@
 #include "dtm/DeviceModel/businfo/FFBusInfoBuilder.h"
 #include "dtm/DeviceModel/businfo/FFMIBCache.h"
 #include "dtm/FF/CffExtractor.h"
+#include "dtm/foundation/RingLogger.h"
 #include "tests/dtm/DeviceModel/ConnectedDevice.h"
 
 using testing::ElementsAre;
