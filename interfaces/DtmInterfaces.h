@@ -15,7 +15,7 @@ enum EApplicationCode : std::int32_t {
 
 /// What the ControlData of a parameter hold besides the attributes that all have.
 enum ParameterDescriptionKind : std::int32_t {
-  kNumericDescription = 0,
+  kNumericDescription = 0,  ///< limits and format; a value that is no number reads "-/-", "<<<" or ">>>"
   kStringDescription = 1,
   kEnumDescription = 2,
   kBitEnumDescription = 3,
@@ -61,7 +61,7 @@ struct IDTMBaseServices : IDispatch {
 struct IParameterAccess : IDispatch {
   static constexpr GUID IID = u"{DA3367B7-D428-4EC1-B193-ADE5705DCC33}"_guid;
 
-  /// The UILayoutDescription of a control: its navigation tree and its views.
+  /// The UILayoutDescription of a control: its navigation tree. GetViewLayoutDescription gives the views.
   virtual HRESULT GetLayoutDescription(const Text& progId, std::int32_t application, Text* layout) = 0;
   /// The ViewData of one view, for the current user.
   virtual HRESULT GetViewDataForUser(const Text& progId, std::int32_t application, std::int32_t viewId,
@@ -87,7 +87,7 @@ struct IParameterAccess : IDispatch {
                                     VARIANT_BOOL* result) = 0;
   /// The application code of the control that a function opens; stays as it was for a function without one.
   virtual HRESULT GetFunctionState(const Text& functionCall, std::int32_t* application) = 0;
-  /// The UILayoutDescription of one view.
+  /// The UILayoutDescription of one view, or tabbed view, with its controls but without the navigation tree.
   virtual HRESULT GetViewLayoutDescription(const Text& progId, std::int32_t application, std::int32_t viewId,
                                            Text* layout) = 0;
 };

@@ -7,8 +7,6 @@
 #include "dtm/DeviceModel/ui/MenuItems.h"
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/IDTMStatus.h"
-#include "dtm/foundation/LanguageSupport.h"
-#include "dtm/foundation/Translator.h"
 
 namespace {
 
@@ -20,8 +18,7 @@ void AppendParameters(const CDocumentSection& section, std::vector<ParameterId>&
 }  // namespace
 
 CDocumentSection CollectViewParameters(const CMenuItem& entry, const CVirtualMemory& store, std::uint32_t userBits) {
-  const bool isTab = entry.kind == EMenuItemKind::Tab;
-  CDocumentSection section = {isTab ? GetText(entry.GetLabel()) : CTranslator::Translate(entry.GetLabel())};
+  CDocumentSection section = {entry.GetLabelText()};
   for (const CMenuElement& element : entry.elements) {
     const bool isValue = element.kind == EMenuElementKind::Parameter || element.kind == EMenuElementKind::FloatBar;
     if (!element.visible || !isValue) continue;

@@ -141,10 +141,9 @@ void CLayoutWriter::AddView(const XmlNode& parent, const CMenuItem& item) {
   // The description may hold the view already: every one has an empty view 0.
   XmlNode view = parent.SelectSingleNode(Format(u"./GenericView[@viewId='%u']", item.id));
   if (!view) {
-    const Text label = item.GetLabel();
     view = AppendElement(parent, u"GenericView",
                          {{u"viewId", ToText(item.id)},
-                          {u"label", label.starts_with(u"{") ? label : GetText(label)},
+                          {u"label", item.GetLabelText()},
                           {u"layoutManager", item.doubleColumn ? u"DoubleColumnLayout" : u"SingleColumnLayout"}});
     if (item.doubleColumn) view.SetAttribute(u"verticalDivider", ToText(item.verticalDivider));
     if (item.helpContextId >= 0) view.SetAttribute(u"helpContextId", ToText(item.helpContextId.load()));

@@ -1,6 +1,8 @@
 #include "dtm/DeviceModel/ui/MenuItems.h"
 
 #include "dtm/documents/UserInfo.h"
+#include "dtm/foundation/LanguageSupport.h"
+#include "dtm/foundation/Translator.h"
 
 std::uint32_t ComputeUserMask(const CUserInfo& user) {
   std::uint32_t bits = kObserverBit << user.GetUserLevel();
@@ -29,4 +31,8 @@ Text CMenuItem::GetLabel() const {
 void CMenuItem::SetLabel(const Text& label) {
   const CAutoLock lock(lock_);
   label_ = label;
+}
+
+Text CMenuItem::GetLabelText() const {
+  return kind == EMenuItemKind::Tab ? GetText(GetLabel()) : CTranslator::Translate(GetLabel());
 }

@@ -92,8 +92,11 @@ class CMenuItem {
   /// The first item with this id, here or below, that one of the users may see. It need not be visible.
   const CMenuItem* FindViewItem(std::uint32_t users, std::uint32_t viewId) const;
 
+  /// A text key, which stands in braces except for tabs; what else is not in braces is the text itself.
   Text GetLabel() const;
   void SetLabel(const Text& label);
+  /// The label as the user reads it, in the current language.
+  Text GetLabelText() const;
 
  private:
   mutable Threading::CCriticalSection lock_;

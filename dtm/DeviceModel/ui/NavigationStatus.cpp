@@ -31,7 +31,7 @@ void CNavigationStatus::AddEntries(const XmlNode& parent, const CMenuItem& item)
     if (!child->IsShownTo(userBits_) || child->kind == EMenuItemKind::Tab) continue;
     const XmlNode entry = AppendElement(
         parent, u"Entry",
-        {{u"label", child->GetLabel()}, {u"assignedApplicationViewId", CConversions::ToString(child->id)}});
+        {{u"label", child->GetLabelText()}, {u"assignedApplicationViewId", CConversions::ToString(child->id)}});
     if (!item.parent) entry.SetAttribute(u"tag", u"RootItem");
     const Status status = EvaluateEntry(*child);
     entry.SetAttribute(u"dataStatus", CConversions::ToString(status.code));

@@ -61,7 +61,6 @@ Text CUIService::GetLayoutDescription(const CUserInfo& user, const Text& progId,
   } catch (...) {
     LogCaughtException();  // the entries up to here are of use
   }
-  CTranslator::TranslateAttributeValues(layout);
   return layout.Xml();
 }
 

@@ -26,6 +26,7 @@ class DeviceMenus : public testing::Test {
     parameters.AddVirtualMemory(online, kOnlineParameters);
     parameters.AddVirtualMemory(offline, kOfflineParameters);
     tables.AddMenus(ui.GetMenuBuilder());
+    offline.RunUpdaters(&ui.GetMenuBuilder());
     online.RunUpdaters(&ui.GetMenuBuilder());
   }
   ~DeviceMenus() override { GetLanguageSupport().Clear(); }
@@ -171,6 +172,29 @@ TEST_F(DeviceMenus, ShowTheWholeDeviceOnlineAndOffline) {
   const std::string expected{std::istreambuf_iterator<char>(file), {}};
   EXPECT_EQ(Drawing(ui, kOnlineControlProgId, online, kOnlineParameters).GetText(), expected);
   EXPECT_EQ(Drawing(ui, kOfflineControlProgId, offline, kOfflineParameters).GetText(), expected);
+}
+
+TEST_F(DeviceMenus, NameASegmentByTheTagThatCameLast) {
+  const auto getNames = [&] {
+    Text names;
+    for (const auto progId : {kOnlineControlProgId, kOfflineControlProgId}) {
+      const XmlDocument menu = GetXMLLoader().LoadFromString(ui.GetLayoutDescription(user, progId, kOnlineParameters));
+      for (const int segment : {2, 3}) {
+        const Text entry = Format(u"//Entry[@assignedApplicationViewId='%u']", MenuIds::Segment(segment));
+        names += menu.SelectSingleNode(entry).GetAttribute(u"label") + u"; ";
+      }
+    }
+    return names;
+  };
+  constexpr ParameterId kTag = 0x04102000;  // segment 2
+  EXPECT_EQ(ui.SetEngineeringValue(kOfflineParameters, kTag, u"{Boiler}"), u"");
+  EXPECT_EQ(getNames(), u"Segment 2 - {Boiler}; Segment 3; Segment 2 - {Boiler}; Segment 3; ");
+  online.SetParameterRawValue(kTag, std::vector<std::uint8_t>(32, 'x'));
+  const Text received = u"Segment 2 - " + Text(32, u'x') + u"; Segment 3; ";
+  EXPECT_EQ(getNames(), received + received);
+  EXPECT_EQ(ui.SetEngineeringValue(kOfflineParameters, kTag, u"a"), u"");
+  EXPECT_EQ(ui.SetEngineeringValue(kOfflineParameters, kTag, u""), u"");
+  EXPECT_EQ(getNames(), u"Segment 2; Segment 3; Segment 2; Segment 3; ");
 }
 
 TEST_F(DeviceMenus, ShowTheStatesThatTheDeviceReports) {

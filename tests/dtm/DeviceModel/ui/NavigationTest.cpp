@@ -62,6 +62,7 @@ TEST_F(NavigationTest, AnEntryIsRenamedInEveryMenu) {
     EXPECT_EQ(Inside(menu, u"<Entry label=\"", u"\""), u"Segment 1 - TAG");
     const Text view = ui.GetLayoutDescriptionEx(user, progId, kOfflineParameters, 1);
     EXPECT_EQ(Inside(view, u"helpContextId=\"", u"\""), u"30");
+    EXPECT_EQ(Inside(view, u"viewId=\"1\" label=\"", u"\""), u"Segment 1 - TAG");
   }
 }
 
