@@ -33,10 +33,10 @@ constexpr std::int32_t kConsistencyProgress = 140;
 constexpr std::int32_t kConsistencyStarted = 141;
 constexpr std::int32_t kConsistencyEnded = 142;
 
-/// The worker checks whether the expected device is connected: start, without text; end of the dialog that reports
-/// another device, with "1" when it was confirmed, else "2". To "VXMOnline.UICtrl".
+/// The worker checks whether the expected device is connected: start, without text; end, with "1" when it is, else "2".
+/// To "VXMOnline.UICtrl".
 constexpr std::int32_t kIdentityCheckStarted = 150;
-constexpr std::int32_t kIdentityDialogAnswered = 151;
+constexpr std::int32_t kIdentityCheckEnded = 151;
 
 /// The frame asked for a transfer; without text.
 constexpr std::int32_t kDownloadRequested = 500;

@@ -42,6 +42,7 @@ class CDeviceModel {
   CParameters& GetParameters() { return parameters_; }
   COperations& GetOperations() { return operations_; }
   CFFCommunicationService& GetCommunicationService() { return communication_; }
+  CFFViewService& GetViewService() { return views_; }
   const CFFIdentificationService& GetIdentificationService() const { return identification_; }
   CUploadService& GetUploadService() { return upload_; }
   CDownloadService& GetDownloadService() { return download_; }

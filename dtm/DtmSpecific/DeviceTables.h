@@ -3,7 +3,7 @@
 #include "dtm/DeviceModel/IDeviceTables.h"
 
 /// The VXM: the device itself, its resource block and its eight segments.
-class CDeviceTables final : public IDeviceTables {
+class CDeviceTables : public IDeviceTables {
  public:
   bool AddParameters(CVirtualMemory& online, CVirtualMemory& offline, ICommonServices& services) const override;
   void AddCommands(CCommandAssembler& assembler, CCommandSelector& selector, const Text& vfdTag) const override;

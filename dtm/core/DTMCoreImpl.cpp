@@ -1,41 +1,139 @@
 #include "dtm/core/DTMCoreImpl.h"
 
-#include "dtm/foundation/BaseException.h"
-#include "dtm/foundation/FilePaths.h"
+#include "dtm/DeviceModel/ModulePaths.h"
+#include "dtm/documents/DTMInformationDocument.h"
+#include "dtm/foundation/Conversions.h"
 #include "dtm/foundation/LanguageSupport.h"
+#include "dtm/foundation/RingLogger.h"
+#include "interfaces/ClassIds.h"
+#include "interfaces/MenuIds.h"
 
 namespace {
 
-constexpr char16_t kInformation[] =
-    u"<?xml version='1.0'?><FDT xmlns='x-schema:DTMInformationSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml'>"
-    u"<FDTVersion major='1' minor='2'/><DtmInfo><fdt:VersionInformation name='VXM DTM' vendor='BREMO' version='1.0'/>"
-    u"<DtmDeviceTypes><fdt:DtmDeviceType manufacturerId='4346445' deviceTypeId='1'>"
-    u"<fdt:VersionInformation name='VXM' vendor='BREMO' version='1'/><fdt:BusCategories><fdt:BusCategory"
-    u" busCategory='036D1691-387B-11D4-86E1-00E0987270B9' busCategoryName='Fieldbus FF H1'/></fdt:BusCategories>"
-    u"</fdt:DtmDeviceType></DtmDeviceTypes></DtmInfo></FDT>";
+using enum DtmState;
+
+/// The functions that the frame offers its user, each with a control of the DTM.
+std::vector<CFunction> GetFunctions() {
+  return {
+      {.id = kOfflineFunction,
+       .applicationId = 10,
+       .progId = kOfflineControlProgId,
+       .enableMode = kAlways,
+       .printable = true},
+      {.id = kOnlineFunction,
+       .applicationId = 12,
+       .progId = kOnlineControlProgId,
+       .enableMode = kWhenCommunicating,
+       .printable = true},
+      {.id = kAboutFunction,
+       .progId = kAboutControlProgId,
+       .enableMode = kAlways,
+       .label = u"DTMCOREIMPL_ABOUTDTM_FUNCTION_LABEL"},
+      {.id = kObserveFunction, .applicationId = 8, .progId = kObserveControlProgId, .enableMode = kWhenCommunicating},
+  };
+}
+
+/// The pages of the help that belong to the views.
+void BindViewHelpIds(CMenuBuilder& menus) {
+  menus.SetHelpContextId(MenuIds::kDevice, 2010);
+  for (int segment = 1; segment <= 8; ++segment) {
+    menus.SetHelpContextId(MenuIds::MeasuredValues(segment), 2030);
+    menus.SetHelpContextId(MenuIds::Limits(segment), 2032);
+    menus.SetHelpContextId(MenuIds::PowerConditioners(segment), 2020);
+  }
+  menus.SetHelpContextId(MenuIds::kResourceBlockOverview, 3050);
+}
+
+/// False when the language file does not have the language.
+bool LoadLanguage(const Text& id) {
+  constexpr std::uint16_t kUnknownLanguage = 520;
+  try {
+    GetLanguageSupport().SetLanguageFromFile(MakeAbsolutePath(u".\\NLS\\Language.xml"), id, true);
+    return true;
+  } catch (const CBaseException& failure) {
+    if (failure.GetErrorCode() != kUnknownLanguage) throw;
+    return false;
+  }
+}
 
 }  // namespace
 
-void CDTMCoreImpl::Refuse(const Text& what) { throw CBaseException(Here(), 540, what); }
+// --------------------------------------------------------------------------------------------------- what the DTM is
 
-Text CDTMCoreImpl::GetInformation() { return kInformation; }
+CDTMCoreImpl::CDTMCoreImpl(CDTMBase& dtm, std::unique_ptr<const IDeviceTables> tables)
+    : dtm_(dtm), tables_(std::move(tables)), settings_(u".\\XML\\DTMSettings.xml") {
+  if (!settings_.loggerConfiguration.empty()) GetLogger().Configure(settings_.loggerConfiguration);
+  branding_.Initialize(u".\\XML\\DTMInfo.xml");
+  CDTMStateMachine& states = dtm_.status.GetStateMachine();
+  for (const auto& [from, to] : {std::pair(CommunicationSet, Configured), std::pair(Configured, CommunicationSet),
+                                 std::pair(Running, Configured)}) {
+    registrations_.push_back(states.RegisterTrigger(from, to, this));
+  }
+}
+
+CDTMCoreImpl::~CDTMCoreImpl() {
+  for (const std::uint32_t registration : registrations_) dtm_.status.GetStateMachine().Unregister(registration);
+}
+
+Text CDTMCoreImpl::GetInformation() {
+  CDTMInformationDocument information;
+  information.LoadTemplate(branding_.GetDTMInformation().Xml());
+  CDeviceType type;
+  for (std::size_t i = 0; information.GetDeviceType(i, type); ++i) {
+    const Text icon = branding_.GetDeviceIconPath(type.GetVerInfo_Name());
+    if (!icon.empty()) type.AddDeviceIcon(kGraphicNoState, icon);
+  }
+  return information.GetXML();
+}
+
+Text CDTMCoreImpl::GetDeviceIdentification(const CDeviceType& deviceType, const Text& protocolId) {
+  const XmlNode identification = branding_.GetDeviceIdentInformation(deviceType.GetVerInfo_Name(), protocolId);
+  return identification ? identification.Xml() : Text();
+}
 
 void CDTMCoreImpl::SetLanguage(const Text& languageId) {
-  const Text path = CombineFilePath(GetModulePath(kInformation), u"NLS\\Language.xml");
-  GetLanguageSupport().SetLanguageFromFile(path, languageId, true);
+  constexpr std::uint32_t kPrimaryLanguage = 0x3FF;  // without the country
+  const Text primary = CConversions::ToString(CConversions::ToUInt32(languageId) & kPrimaryLanguage);
+  if (LoadLanguage(languageId) || LoadLanguage(primary)) return;
+  LoadLanguage(u"9");
+  throw CBaseException::WithDescription(Here(), u"Language ID not supported", languageId);
 }
+
+// ------------------------------------------------------------------------------------------------------- start and end
 
 void CDTMCoreImpl::Initialize(const CDeviceType& deviceType) {
-  dtm_.tag.SetIfDifferent(deviceType.GetVerInfo_Name());
-  dtm_.dataSet.RegisterPersistence({&dtm_.tag});
+  const Text name = deviceType.GetVerInfo_Name();
+  auto device = std::make_unique<CDevice>(dtm_, branding_.GetCFFFilePath(name), *tables_, settings_.dispatchMessages);
+  CUIService& ui = device->model.GetUIService();
+  ui.SetDevicePicture(branding_.GetLargeDevicePicturePath(name));
+  BindViewHelpIds(ui.GetMenuBuilder());
+
+  dtm_.functions.RegisterFunctions(GetFunctions());
+  dtm_.tag.SetIfDifferent(name);
+  dtm_.dataSet.RegisterPersistence({&dtm_.tag, &device->busInformation, &device->model.GetPersistenceService()});
+  device_ = std::move(device);
 }
 
-bool CDTMCoreImpl::PrepareToReleaseCommunication() {
-  dtm_.frame.SignalPreparedToReleaseCommunication();
+CDevice& CDTMCoreImpl::Device() const {
+  if (!device_) throw CBaseException(Here(), 528);
+  return *device_;
+}
+
+bool CDTMCoreImpl::SetCommunication() {
+  Device().worker.SetCommunication(Device().busInformation.GetThisNode());
   return true;
 }
 
-bool CDTMCoreImpl::AcceptParameterDocument(const CDTMParameterDocument& document) {
-  dtm_.tag.SetIfDifferent(document.GetTag());
-  return true;
+void CDTMCoreImpl::PrepareToRelease() {
+  if (device_ && device_->worker.IsCalledByWorker()) throw CBaseException(Here(), 538);
+  isReleased_ = true;
+  if (device_) device_->worker.PrepareToRelease();
+}
+
+void CDTMCoreImpl::OnStateChanged(DtmState oldState, DtmState, const Text&) {
+  if (oldState == CommunicationSet && device_) {
+    device_->worker.OnCommunicationReleased();
+    device_->busInformation.SetPdTag(u"Unknown PD Tag");
+  }
+  dtm_.frame.SignalFunctionChanged();  // some can only be used while there is a way to the device
 }

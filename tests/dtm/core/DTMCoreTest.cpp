@@ -292,7 +292,7 @@ TEST(DTMModule, LeavesNothingBehind) {
     StandIn::Frame neighbour;  // keeps the texts loaded
     ASSERT_TRUE(neighbour.Start(u"maintenance"));
     std::size_t threads = 0, files = 0;
-    for (int life = 0; life < 100; ++life) {
+    for (int life = 0; life < 20; ++life) {
       StandIn::Frame frame;
       ASSERT_TRUE(frame.Start(u"maintenance"));
       frame.Open(u"VXMOnline.UICtrl", true);

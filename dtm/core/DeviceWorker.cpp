@@ -1,0 +1,190 @@
+#include "dtm/core/DeviceWorker.h"
+
+#include "dtm/documents/UserDialog.h"
+#include "dtm/foundation/LanguageSupport.h"
+#include "dtm/foundation/ProgressTicker.h"
+#include "interfaces/ClassIds.h"
+#include "platform/com/Apartment.h"
+
+namespace {
+
+constexpr auto isAny = [](const CommandRequest&) { return true; };
+
+/// After how many seconds the controls show a value of the device as not available.
+constexpr std::uint32_t kValueAge = 10;
+constexpr std::uint32_t kValueAgeWhileReadingAll = 240;
+
+}  // namespace
+
+std::shared_ptr<void> AtEnd(std::function<void()> action) {
+  return {nullptr, [action = std::move(action)](void*) {
+            try {
+              action();
+            } catch (...) {
+              LogCaughtException();
+            }
+          }};
+}
+
+CDeviceWorker::~CDeviceWorker() { Threading::WaitForSingleObjectWithMessagePump(shutdown_.Ended()); }
+
+// ------------------------------------------------------------------------------------------- the frame's communication
+
+void CDeviceWorker::SetCommunication(std::uint16_t nodeId) {
+  if (shutdown_.IsValid()) throw CBaseException(Here(), 538, u"The last connection is still being closed");
+  identity_ = Identity::NotChecked;
+  model_.GetOnlineConsistencyService().Disable();
+  model_.GetCommunicationService().GetCommunicationOptimizer().Reset();
+  provider_.Initialize();
+  try {
+    access_.SetDeviceNodeId(nodeId);
+  } catch (...) {
+    LogCaughtException(dtm_.status.GetDtmTag());  // the frame may know the address better
+  }
+  requests_.Start();
+}
+
+bool CDeviceWorker::PrepareToReleaseCommunication() {
+  const COperations& methods = model_.GetOperations();
+  if (methods.IsMethodRunning() && !methods.IsIdle()) {
+    dtm_.frame.SignalError(GetText(u"METHOD_CANNOT_CANCEL"));
+    return false;
+  }
+  if (shutdown_.IsValid()) return true;  // the frame will hear of the end
+  shutdown_ = Threading::CThreadRunner::Run([this] {
+    try {
+      ShutdownThread();
+    } catch (...) {
+      LogCaughtException(dtm_.status.GetDtmTag());
+    }
+    // The frame may release the DTM as soon as it hears of the end. So this thread must have ended before.
+    later_.Post([this] {
+      WaitForAny({&shutdown_.Ended()});
+      shutdown_.Close();
+      dtm_.frame.SignalPreparedToReleaseCommunication();
+    });
+  });
+  if (!shutdown_.IsValid()) throw CBaseException::WithDescription(Here(), u"No thread to close the connection on");
+  Close();
+  return true;
+}
+
+void CDeviceWorker::OnCommunicationReleased() {
+  stop_ = {};
+  isClosed_ = false;
+}
+
+void CDeviceWorker::ShutdownThread() {
+  CProgressTicker progress(&dtm_.frame);
+  progress.RunProgress(500, 10, GetText(u"DTMCOREIMPL_SHUTDOWN_THREAD"));
+  RemoveIf(isAny);
+  requests_.Add({.run = [this] { CloseConnection(); }});
+  if (model_.GetOperations().IsMethodRunning()) model_.GetOperations().CancelMethod();
+  if (dtm_.status.GetState() == DtmState::GoingOnline) access_.Abort();  // the device may never answer
+  requests_.Stop();
+  provider_.Terminate();
+}
+
+void CDeviceWorker::CloseConnection() {
+  if (!access_.IsConnected()) return;
+  try {
+    access_.Disconnect();
+  } catch (...) {
+    LogCaughtException(dtm_.status.GetDtmTag());
+    access_.Abort();
+  }
+}
+
+void CDeviceWorker::Close() {
+  isClosed_ = true;
+  stop_.request_stop();
+}
+
+void CDeviceWorker::PrepareToRelease() {
+  Close();
+  RemoveIf(isAny);
+  requests_.Stop();
+}
+
+// ------------------------------------------------------------------------------------------------------------ requests
+
+bool CDeviceWorker::Start() {
+  if (isClosed_) return false;
+  requests_.Start();
+  return true;
+}
+
+bool CDeviceWorker::Add(CommandRequest request, bool atFront) {
+  return atFront ? requests_.AddFront(std::move(request)) : requests_.Add(std::move(request));
+}
+
+void CDeviceWorker::Run(CommandRequest& request) {
+  {
+    const CAutoLock lock(lock_);
+    workerId_ = CoGetCurrentLogicalThreadId();
+  }
+  request.run();
+}
+
+bool CDeviceWorker::IsCalledByWorker() const {
+  const CAutoLock lock(lock_);
+  return workerId_ == CoGetCurrentLogicalThreadId();
+}
+
+void CDeviceWorker::Execute(std::function<void()> work) {
+  if (IsCalledByWorker()) return work();  // its own request goes on afterwards
+  const auto isOver = std::make_shared<Threading::CEvent>(true);
+  Add({.run = std::move(work), .end = AtEnd([isOver] { isOver->Set(); })}, true);
+  Threading::WaitForSingleObjectWithMessagePump(*isOver);
+}
+
+bool CDeviceWorker::RunAlone(const std::function<void()>& work) {
+  if (IsCalledByWorker()) return false;
+  constexpr std::uint32_t kLimit = 1000;
+  const struct Pause {
+    Threading::CWorkerQueue<CommandRequest>& requests;
+    const bool isResting;
+    explicit Pause(Threading::CWorkerQueue<CommandRequest>& requests)
+        : requests(requests), isResting(requests.Pause(kLimit)) {}
+    ~Pause() { requests.Resume(); }
+  } pause(requests_);
+  if (pause.isResting) work();
+  return pause.isResting;
+}
+
+// ---------------------------------------------------------------------------------------------------------- the device
+
+bool CDeviceWorker::CheckIdentityIfNeeded() {
+  if (identity_ == Identity::NotChecked) CheckDeviceIdentity();
+  COnlineConsistencyService& consistency = model_.GetOnlineConsistencyService();
+  if (identity_ == Identity::Expected && !consistency.IsEnabled()) {
+    model_.GetUIService().NotifyDescriptionBuilder(kValueAgeWhileReadingAll);
+    if (!consistency.CreateConsistentOnlineDataSet()) identity_ = Identity::NotChecked;
+    model_.GetUIService().NotifyDescriptionBuilder(kValueAge);
+  }
+  isCheckPending_ = false;
+  return identity_ == Identity::Expected;
+}
+
+void CDeviceWorker::CheckDeviceIdentity() {
+  dtm_.controls.NotifyControl(kOnlineControlProgId, UpdateKind::kIdentityCheckStarted, {});
+  Text error;
+  const bool isExpected = model_.GetIdentificationService().IsExpectedDeviceTypeConnected(&error);
+  identity_ = isExpected ? Identity::Expected : Identity::Failed;
+  dtm_.controls.NotifyControl(kOnlineControlProgId, UpdateKind::kIdentityCheckEnded, isExpected ? u"1" : u"2");
+  if (isExpected || isClosed_) return;
+  CUserDialog(dtm_.frame).ShowDialog(kMessageStop, GetText(u"DTMCOREIMPL_DEVICE_IDENTITY_DLG_TITLE"), error);
+  CloseConnection();
+}
+
+void CDeviceWorker::CancelIdentityCheck() {
+  if (!isCheckPending_.exchange(false)) return;
+  model_.GetOnlineConsistencyService().RequestCancel();
+  identity_ = Identity::NotChecked;
+}
+
+bool CDeviceWorker::IsIdentityCheckNeeded() {
+  Identity identity = Identity::Failed;
+  identity_.compare_exchange_strong(identity, Identity::NotChecked);
+  return identity != Identity::Expected;
+}

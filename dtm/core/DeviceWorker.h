@@ -1,0 +1,108 @@
+#pragma once
+
+#include <atomic>
+#include <stop_token>
+
+#include "dtm/DeviceModel/DeviceModel.h"
+#include "dtm/core/DTMBase.h"
+#include "dtm/core/WorkerQueue.h"
+
+/// A piece of work for the DTM's worker.
+struct CommandRequest {
+  std::function<void()> run;
+  /// Runs when the request is over: after its work, and also when it was refused or removed and never ran. Whoever
+  /// waits for the request waits for this.
+  std::shared_ptr<void> end = {};
+  // For reads and writes, which can be canceled: the edit-session command, what it is for, and the control that sent
+  // it.
+  std::int32_t command = -1;
+  ParameterId parameter = 0;
+  Text client = {};
+};
+
+/// The end of a request. The action must be able to run on any thread.
+std::shared_ptr<void> AtEnd(std::function<void()> action);
+
+/// The thread on which the DTM works with its device, and the connection that this work uses. It is opened by the first
+/// work that needs it, and belongs to a device that turned out to be the expected one. Unless said otherwise, for the
+/// frame's thread.
+class CDeviceWorker {
+ public:
+  CDeviceWorker(CDTMBase& dtm, CDeviceModel& model, CCommunicationProvider& provider, CFFH1AccessSynchron& access)
+      : dtm_(dtm), model_(model), provider_(provider), access_(access) {}
+  /// Drops the work that is left, and waits for all that runs.
+  ~CDeviceWorker();
+
+  // The frame's communication
+
+  /// There is one now. The device has this address.
+  void SetCommunication(std::uint16_t nodeId);
+  /// Ends the connection, on a thread of its own, after the request that is running. The frame hears when it is done.
+  /// False, with a message for the user, while the device runs a method that cannot be left.
+  bool PrepareToReleaseCommunication();
+  /// The frame has taken it back.
+  void OnCommunicationReleased();
+  /// Drops the work that is left and takes none any more. Waits for the worker: see IsCalledByWorker.
+  void PrepareToRelease();
+
+  // Requests
+
+  /// Starts the thread if it does not run. False from the moment on at which the communication, or the DTM, is to be
+  /// released: then there is none.
+  bool Start();
+  /// False when the thread does not run: then the request is over. From any thread.
+  bool Add(CommandRequest request, bool atFront = false);
+  /// Tells a long request that its time is up.
+  std::stop_token GetStopToken() const { return stop_.get_token(); }
+  std::size_t GetRequestCount() const { return requests_.GetSize(); }
+  /// The requests that the predicate selects are over.
+  template <typename Predicate>
+  void RemoveIf(Predicate predicate) {
+    requests_.RemoveIf(predicate);
+  }
+  /// Whether the worker waits for the end of the present call: the frame makes it while it answers one of the worker's.
+  bool IsCalledByWorker() const;
+  /// Has the worker do something next, and waits for it. Serves calls meanwhile, of any kind, so "this" may be gone
+  /// then.
+  void Execute(std::function<void()> work);
+  /// Does work on this thread while the worker rests. False, and nothing is done, when that does not rest soon.
+  bool RunAlone(const std::function<void()>& work);
+
+  // The device
+
+  /// Whether the connected device is the expected one: the first work after a connection looks, and then brings the
+  /// online store in line with the device. The user is told of another device, and the connection is closed. On the
+  /// worker.
+  bool CheckIdentityIfNeeded();
+  /// Work is coming that will need that.
+  void ExpectIdentityCheck() { isCheckPending_ = true; }
+  /// Stops the reading of the online store, which is then due again.
+  void CancelIdentityCheck();
+  /// Whether it has not succeeded yet. A failure is forgotten, so that the next work looks again.
+  bool IsIdentityCheckNeeded();
+
+ private:
+  enum class Identity { NotChecked, Expected, Failed };
+
+  void Run(CommandRequest& request);
+  void Close();
+  void CheckDeviceIdentity();
+  void CloseConnection();
+  void ShutdownThread();
+
+  CDTMBase& dtm_;
+  CDeviceModel& model_;
+  CCommunicationProvider& provider_;
+  CFFH1AccessSynchron& access_;
+  std::atomic<Identity> identity_ = Identity::NotChecked;
+  std::atomic<bool> isCheckPending_ = false;
+
+  mutable Threading::CCriticalSection lock_;
+  GUID workerId_;  ///< of its logical thread; under the lock
+
+  std::atomic<bool> isClosed_ = false;  ///< changed on the frame's thread
+  std::stop_source stop_;               ///< requested while it is closed
+  Threading::ThreadInfo shutdown_;      ///< valid until the frame has been told
+  Dispatcher later_;
+  Threading::CWorkerQueue<CommandRequest> requests_{[this](CommandRequest& request) { Run(request); }};
+};

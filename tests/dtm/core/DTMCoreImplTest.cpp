@@ -1,0 +1,67 @@
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <fstream>
+
+#include "dtm/core/DTMCoreImpl.h"
+#include "dtm/documents/DTMInformationDocument.h"
+#include "dtm/foundation/FilePaths.h"
+
+namespace {
+
+CDeviceType GetDeviceType(CDTMCoreImpl& device) {
+  CDTMInformationDocument information;
+  information.LoadTemplate(device.GetInformation());
+  CDeviceType type;
+  EXPECT_TRUE(information.GetDeviceType(0, type));
+  return type;
+}
+
+std::string ReadFile(const Text& path) {
+  std::ifstream file(NativePath(path));
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+}  // namespace
+
+TEST(DTMCoreImpl, NamesFilesThatAreDelivered) {
+  CDTMBase dtm;
+  CDTMCoreImpl device(dtm);
+  dtm.deviceType = GetDeviceType(device);
+  device.Initialize(dtm.deviceType);
+  EXPECT_TRUE(FileExists(dtm.deviceType.GetDeviceIcon(kGraphicNoState)));
+  for (const char16_t* name : {u"CompanyLogoPath", u"DeviceImagePath", u"ABOUT_VIEW_URL"}) {
+    EXPECT_TRUE(FileExists(device.GetItem(name).ToText())) << device.GetItem(name).ToText();
+  }
+  const std::string version = device.GetItem(u"DTMVersion").ToText().ToUtf8();
+  EXPECT_NE(ReadFile(device.GetItem(u"ABOUT_VIEW_URL").ToText()).find("Version " + version), std::string::npos);
+}
+
+TEST(DTMCoreImpl, RefusesAControlBeforeThereIsADevice) {
+  CDTMBase dtm;
+  CDTMCoreImpl device(dtm);
+  EXPECT_THROW(device.ManageEditSession(1, 0, {}), CBaseException);
+  EXPECT_THROW(device.GetLayoutDescription(u"VXMOffline.UICtrl", 1), CBaseException);
+  device.PrepareToRelease();
+  EXPECT_FALSE(device.ManageEditSession(1, 0, {}));
+}
+
+// A file that lacks a section is read all the same, but then there would be no way to the device.
+TEST(Device, WantsAWholeCapabilitiesFile) {
+  const std::string whole = ReadFile(Text::FromUtf8(SOURCE_ROOT "/deploy/XML/VXM.cff"));
+  const Text path = Text::FromUtf8(testing::TempDir() + "part.cff");
+  CDTMBase dtm;
+  EXPECT_NO_THROW(CDevice(dtm, Text::FromUtf8(SOURCE_ROOT "/deploy/XML/VXM.cff"), CDeviceTables(), true));
+  for (const auto& [section, other] : {std::pair("[SM VFD 1]", "[SM VFD 3]"), std::pair("[SM VFD 2]", "[SM VFD 3]"),
+                                       std::pair("[VFD 2 Resource Block]", "[VFD 2 Function Block 1]")}) {
+    std::string part = whole;
+    ASSERT_NE(part.find(section), std::string::npos) << section;
+    std::ofstream(NativePath(path)) << part.replace(part.find(section), strlen(section), other);
+    try {
+      const CDevice device(dtm, path, CDeviceTables(), true);
+      ADD_FAILURE() << section;
+    } catch (const CBaseException& failure) {
+      EXPECT_EQ(failure.GetErrorText(), u"Common Format File (CFF) cannot be parsed. The DTM cannot be started.");
+    }
+  }
+}
