@@ -77,7 +77,21 @@ void CFrameAdapter::Log(int level, const Text& text, const Text& detail, std::so
 
 // ------------------------------------------------------------------------------------------- what happened in the DTM
 
+void CFrameAdapter::SetFrameContainer(IFdtContainer* container) {
+  container_.Set(container);
+  if (!container) return;
+  CAutoLock lock(untoldLock_);
+  const std::vector<Text> errors = std::exchange(untoldErrors_, {});
+  lock.Unlock();
+  for (const Text& error : errors) SignalError(error);
+}
+
 void CFrameAdapter::SignalError(const Text& message) {
+  if (!container_.Get()) {
+    const CAutoLock lock(untoldLock_);
+    untoldErrors_.push_back(message);
+    return;
+  }
   Notify(u"OnErrorMessage", &IDtmEvents::OnErrorMessage, status_.GetSystemTag(), message);
 }
 

@@ -26,8 +26,9 @@ class CFrameAdapter final : public IDTMNotification,
       : status_(status), functions_(functions), controls_(controls), dataSet_(dataSet) {}
   ~CFrameAdapter() override;
 
-  /// For the frame's thread, as the next one is. Null takes it back: until there is one, nothing reaches the frame.
-  void SetFrameContainer(IFdtContainer* container) { container_.Set(container); }
+  /// For the frame's thread, as the next one is. Null takes it back. Without one nothing reaches the frame, but it is
+  /// told of the errors later: a data set is loaded before the DTM knows its frame.
+  void SetFrameContainer(IFdtContainer* container);
   void SetCommunication(IFdtCommunication* communication) { communication_.Set(communication); }
   ComPtr<IFdtCommunication> GetCommunication() override { return communication_.Get(); }
 
@@ -135,4 +136,7 @@ class CFrameAdapter final : public IDTMNotification,
   Kept<IFdtContainer> container_;
   Kept<IFdtCommunication> communication_;
   std::atomic<int> borrowedDtms_ = 0;
+
+  Threading::CCriticalSection untoldLock_;
+  std::vector<Text> untoldErrors_;  // under that lock
 };

@@ -91,6 +91,15 @@ TEST_F(FrameAdapter, TellsTheFrameWhatHappened) {
   EXPECT_THAT(Take(), IsEmpty());
 }
 
+TEST_F(FrameAdapter, TellsErrorsOnceThereIsAFrame) {
+  dtm.frame.SetFrameContainer(nullptr);
+  dtm.frame.SignalError(u"1");
+  dtm.frame.SignalError(u"2");
+  EXPECT_THAT(Take(), IsEmpty());
+  for (int i = 0; i < 2; ++i) dtm.frame.SetFrameContainer(frame.AsContainer().Get());
+  EXPECT_THAT(Take(), ElementsAre("frame < OnErrorMessage {T1} {1}", "frame < OnErrorMessage {T1} {2}"));
+}
+
 TEST_F(FrameAdapter, TakesAFailingFrameForARefusal) {
   const auto expectRefusals = [&] {
     EXPECT_FALSE(dtm.frame.LockDataSet());
