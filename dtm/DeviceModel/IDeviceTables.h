@@ -52,5 +52,7 @@ class IDeviceTables {
   /// The views address their objects by this tag.
   virtual std::vector<DeviceView> GetViews(const Text& vfdTag) const = 0;
   virtual DeviceTransfers GetTransfers() const = 0;
+  /// The values that the frame can use as process values: each becomes a channel of the DTM.
+  virtual std::vector<ParameterId> GetChannelParameters() const { return {}; }
   virtual DeviceIdentity GetExpectedIdentity() const = 0;
 };

@@ -1,6 +1,8 @@
 #include "dtm/core/DTMCoreImpl.h"
 
 #include "dtm/DeviceModel/ModulePaths.h"
+#include "dtm/DeviceModel/services/ParameterChannels.h"
+#include "dtm/documents/Channel.h"
 #include "dtm/documents/DTMInformationDocument.h"
 #include "dtm/foundation/Conversions.h"
 #include "dtm/foundation/LanguageSupport.h"
@@ -109,6 +111,10 @@ void CDTMCoreImpl::Initialize(const CDeviceType& deviceType) {
   BindViewHelpIds(ui.GetMenuBuilder());
 
   dtm_.functions.RegisterFunctions(GetFunctions());
+  dtm_.channels.RemoveAllChannels();
+  OfferParameterChannels(device->model.GetParameters().GetVirtualMemory(kOfflineParameters),
+                         tables_->GetChannelParameters(), deviceType,
+                         {dtm_.object, dtm_.status, dtm_.frame, dtm_.frame, dtm_.dataSet}, dtm_.channels);
   dtm_.tag.SetIfDifferent(name);
   dtm_.dataSet.RegisterPersistence({&dtm_.tag, &device->busInformation, &device->model.GetPersistenceService()});
   device_ = std::move(device);

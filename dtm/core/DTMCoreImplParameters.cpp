@@ -95,8 +95,9 @@ bool CDTMCoreImpl::AcceptParameterDocument(const CDTMParameterDocument& document
     busInformation.SetThisNode(address);
     busInformation.SetNodeId(address);
   }
-  const Text tag = document.GetTag();
-  const bool isRenamed = tag != dtm_.tag.GetValue();
-  dtm_.tag.SetIfDifferent(tag);
+  // A document without a tag does not take away the user's.
+  const bool isRenamed = CXMLUtilities::NodeExists(document.GetDocument(), u"//DtmDevice/@fdt:tag") &&
+                         document.GetTag() != dtm_.tag.GetValue();
+  if (isRenamed) dtm_.tag.SetIfDifferent(document.GetTag());
   return isMoved || isRenamed;
 }

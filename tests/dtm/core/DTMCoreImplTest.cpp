@@ -37,6 +37,38 @@ TEST(DTMCoreImpl, NamesFilesThatAreDelivered) {
   EXPECT_NE(ReadFile(device.GetItem(u"ABOUT_VIEW_URL").ToText()).find("Version " + version), std::string::npos);
 }
 
+TEST(DTMCoreImpl, OffersTheChannelsOfItsTables) {
+  struct Tables : CDeviceTables {
+    std::vector<ParameterId> GetChannelParameters() const override { return {0x02102000}; }
+  };
+  CDTMBase dtm;
+  CDTMCoreImpl device(dtm, std::make_unique<Tables>());
+  for (int i = 0; i < 2; ++i) device.Initialize(GetDeviceType(device));
+  std::int32_t count = 0;
+  dtm.channels.GetChannelCollection()->GetCount(&count);
+  EXPECT_EQ(count, 1);
+}
+
+TEST(DTMCoreImpl, TakesTheTagThatADocumentHas) {
+  CDTMBase dtm;
+  CDTMCoreImpl device(dtm);
+  device.Initialize(GetDeviceType(device));
+  const auto accept = [&](const Text& tag) {
+    CDTMParameterDocument document;
+    document.LoadTemplate(
+        u"<FDT xmlns='x-schema:DTMParameterSchema.xml' xmlns:d='x-schema:FDTDataTypesSchema.xml'>"
+        u"<DtmDevice" +
+        tag + u"/></FDT>");
+    return device.AcceptParameterDocument(document);
+  };
+  EXPECT_TRUE(accept(u" d:tag='Boiler'"));
+  EXPECT_FALSE(accept(u" d:tag='Boiler'"));
+  EXPECT_FALSE(accept(u""));
+  EXPECT_EQ(dtm.tag.GetValue(), u"Boiler");
+  EXPECT_TRUE(accept(u" d:tag=''"));
+  EXPECT_EQ(dtm.tag.GetValue(), u"");
+}
+
 TEST(DTMCoreImpl, RefusesAControlBeforeThereIsADevice) {
   CDTMBase dtm;
   CDTMCoreImpl device(dtm);
