@@ -51,6 +51,7 @@ bool CDeviceWorker::PrepareToReleaseCommunication() {
     return false;
   }
   if (shutdown_.IsValid()) return true;  // the frame will hear of the end
+  Close();
   shutdown_ = Threading::CThreadRunner::Run([this] {
     try {
       ShutdownThread();
@@ -64,9 +65,9 @@ bool CDeviceWorker::PrepareToReleaseCommunication() {
       dtm_.frame.SignalPreparedToReleaseCommunication();
     });
   });
-  if (!shutdown_.IsValid()) throw CBaseException::WithDescription(Here(), u"No thread to close the connection on");
-  Close();
-  return true;
+  if (shutdown_.IsValid()) return true;
+  OnCommunicationReleased();  // nothing has changed
+  throw CBaseException::WithDescription(Here(), u"No thread to close the connection on");
 }
 
 void CDeviceWorker::OnCommunicationReleased() {

@@ -40,7 +40,7 @@ class CDeviceWorker {
   /// Ends the connection, on a thread of its own, after the request that is running. The frame hears when it is done.
   /// False, with a message for the user, while the device runs a method that cannot be left.
   bool PrepareToReleaseCommunication();
-  /// The frame has taken it back.
+  /// The frame has taken it back: work that needs none can go on.
   void OnCommunicationReleased();
   /// Drops the work that is left and takes none any more. Waits for the worker: see IsCalledByWorker.
   void PrepareToRelease();
