@@ -79,7 +79,7 @@ bool CFFBusInfoBuilder::Build(bool readDevice) {
 }
 
 void CFFBusInfoBuilder::ReportProgress(std::uint16_t percent) {
-  frame_->SignalProgress(u"BUILD_USER_DEFINED_BUSINFO", percent, percent < 100);
+  frame_->SignalProgress(GetText(u"BUILD_USER_DEFINED_BUSINFO"), percent, percent < 100);
   userInterfaces_->NotifyAll(UpdateKind::kBusInformationProgress, CConversions::ToString(std::uint32_t{percent}));
 }
 
