@@ -57,7 +57,7 @@ HRESULT CDTMCore::PrepareToRelease(VARIANT_BOOL* accepted) {
     RefuseWhenBusy();
     device_->PrepareToRelease();
     dtm_.controls.Shutdown();
-    if (dtm_.status.GetState() == Configured) SaveChanges();
+    if (dtm_.status.GetState() == Configured) dtm_.dataSet.SaveChanges();
     dtm_.status.SetState(Zombie);
     GetLogger().Log(5, dtm_.status.GetDtmTag(), Here(), u"DTM is in zombie state");
     decoupler_.PostCloseRequest();
@@ -222,16 +222,6 @@ HRESULT CDTMCore::IsDirty() {
 
 HRESULT CDTMCore::GetSizeMax(std::uint64_t* size) {
   return Answer(E_FAIL, size, [&] { return dtm_.dataSet.GetImageSize(); });
-}
-
-void CDTMCore::SaveChanges() {
-  if (!dtm_.dataSet.Lock()) return;
-  try {
-    dtm_.dataSet.Publish();
-  } catch (...) {
-    LogCaughtException(dtm_.status.GetDtmTag());
-  }
-  dtm_.dataSet.Unlock();
 }
 
 // -------------------------------------------------------------------------------------- what happened in the project

@@ -134,7 +134,6 @@ class CDTMCore final : public ComObject<IDTMCore, IDtm, IDtmActiveXInformation, 
 
   bool IsSupported(const CDeviceType& deviceType) const;
   void Initialize(const CDeviceType& deviceType);
-  void SaveChanges();
   /// Takes out what a frame of the older FDT cannot read, when the document does not fit the frame's schemas.
   Text MakeValid(const Text& document, Text (CXMLTagFilter::*filter)(const Text&) const) const;
   bool MayOnlyObserve() const { return dtm_.user.GetUserLevel() == kObserver; }

@@ -40,12 +40,14 @@ void WriteExportedVariables(const CDTMParameterDocument& document, const Text& t
   kAddress.Write(document, variables, CConversions::ToString(address));
 }
 
-/// Reads the bus information from the device if that can be done now.
-bool ReadBusInformation(CDevice& device) {
+/// Builds the bus information, from the device if that can be done now. One complete reading is enough: later the
+/// controls may ask for another. True for that one.
+bool BuildBusInformation(CDevice& device) {
   bool isRead = false;
-  if (IsCommunicationState(device.dtm.status.GetState())) {
-    device.worker.RunAlone([&] { isRead = device.busInformation.Build(true); });
-  }
+  const auto read = [&] { isRead = device.busInformation.Build(true); };
+  const bool isWanted = !device.isBusInformationRead && IsCommunicationState(device.dtm.status.GetState());
+  if (!isWanted || !device.worker.RunAlone(read)) device.busInformation.Build(false);
+  if (isRead) device.isBusInformationRead = true;
   return isRead;
 }
 
@@ -65,14 +67,11 @@ std::uint16_t FindChangedAddress(const CFFBusInfoBuilder& current, const CFFBusI
 
 void CDTMCoreImpl::CompleteParameterDocument(CDTMParameterDocument& document) try {
   CDevice& device = Device();
-  // One complete reading is enough; later the controls may ask for another.
-  if (!device.isBusInformationRead && ReadBusInformation(device)) {
-    device.isBusInformationRead = true;
-  } else {
-    device.busInformation.Build(false);
-  }
+  const bool isNew = BuildBusInformation(device);
   document.InsertBusInformation(device.busInformation);
   WriteExportedVariables(document, dtm_.tag.GetValue(), device.busInformation.GetThisNode());
+  // Whoever saves gets only what was published. The frame may come back here meanwhile.
+  if (isNew) dtm_.dataSet.SaveChanges();
 } catch (...) {
   LogCaughtException(dtm_.status.GetDtmTag());  // the frame gets the rest of the document
 }

@@ -89,7 +89,10 @@ constexpr struct {
     {kFmsIdentify,
      [](CDevice& device, const Text& tag) { device.model.GetCommunicationService().PublishFMSIdentify(tag); }},
     {kReadView, [](CDevice& device, const Text& name) { device.model.GetViewService().ReadView(name); }},
-    {kBuildBusInformation, [](CDevice& device, const Text&) { device.busInformation.Build(true); }},
+    {kBuildBusInformation,
+     [](CDevice& device, const Text&) {
+       if (device.busInformation.Build(true)) device.dtm.dataSet.SaveChanges();
+     }},
     {kWriteArrayElement, WriteSingleArrayElement},
 };
 

@@ -113,6 +113,16 @@ void CPersistenceManager::Publish() {
   frame_.SignalSaveRequest();
 }
 
+void CPersistenceManager::SaveChanges() {
+  if (!Lock()) return;
+  try {
+    Publish();
+  } catch (...) {
+    LogCaughtException(status_.GetDtmTag());
+  }
+  Unlock();
+}
+
 void CPersistenceManager::InitNew(const Text& deviceType) {
   const std::lock_guard lock(dataSetLock_);
   deviceType_ = deviceType;

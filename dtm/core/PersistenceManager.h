@@ -41,6 +41,8 @@ class CPersistenceManager final : public IPersistenceManager {
   void SetDirty() override;
   bool IsDirty() const override;
   void Publish() override;
+  /// Locks, publishes and unlocks. Without the lock the changes wait for the next time; a failure is logged.
+  void SaveChanges();
   Variant GetItem(const Text& name) const override;
   void SetItem(const Text& name, const Variant& value) override;
 

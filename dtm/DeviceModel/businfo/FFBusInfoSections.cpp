@@ -42,6 +42,8 @@ struct FFBusInfoSections::Lists {
 };
 
 void FFBusInfoSections::WriteCapabilities() {
+  // Documents of other frames may lack the number of VFDs.
+  document.SetValues(u"..", {{{}, u"1", u"fftypes:listCount"}});
   document.SetValues(u"SMIB/SmAgent", {{u"fftypes:SmSupport", Format(u"%08x", system.Capabilities.SM_SUPPORT)}});
   document.SetEntries(u"SMIB/VfdList", u"VfdRefEntry", system.OdDirectory.NumberOfVfdListObjects,
                       [&](std::uint16_t position) -> BusInfoValues {

@@ -69,7 +69,7 @@ CFFMIBCache::CFFMIBCache(ICommonServices& services, CFFCommunicationService& com
       if (field.type == EFFValueArray) {
         factory.CreateValueArray(field.id, {}, field.id - 1, field.length);
       } else if (field.id != 0) {
-        factory.Create(field.id, {}, field.type, field.length);
+        factory.Create(field.id, field.name, field.type, field.length);
       }
     }
   }

@@ -24,6 +24,7 @@ struct MibField {
   const char16_t* element = nullptr;  ///< null for what is not shown
   const char16_t* attribute = u"";    ///< empty when it is named like the element
   MibText text = MibText::Shown;
+  const char16_t* name = u"";  ///< of the parameter; most have none
 };
 using MibRecord = std::span<const MibField>;
 
@@ -65,8 +66,13 @@ inline constexpr MibField kFbStartEntry[] = {
 // ----------------------------------------------------------------------------------------------- Network management
 
 inline constexpr MibField kStackCapabilities[] = {
-    {0x01, EOctetString, 8}, {0x02, EUInt16}, {0x03, EUInt16},       {0x04, EUInt8},
-    {0x05, EUInt16},         {0x06, EUInt16}, {0x07, EBitString, 8},
+    {.id = 0x01, .type = EOctetString, .length = 8, .name = u"FasArTypeAndRoleSupported"},
+    {.id = 0x02, .type = EUInt16, .name = u"MaxDlsapAddressesSupported"},
+    {.id = 0x03, .type = EUInt16, .name = u"MaxDlcepAddressesSupported"},
+    {.id = 0x04, .type = EUInt8, .name = u"DlcepDeliveryFeaturesSupported"},
+    {.id = 0x05, .type = EUInt16, .name = u"VersionOfNmSpecSupported"},
+    {.id = 0x06, .type = EUInt16, .name = u"AgentFunctionsSupported"},
+    {.id = 0x07, .type = EBitString, .length = 8, .name = u"FmsFeaturesSupported"},
 };
 
 inline constexpr MibField kVcrListControlVariable[] = {{0x42, EUInt8, 0, u"ListControl"}};
