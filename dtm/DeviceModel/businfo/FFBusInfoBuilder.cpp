@@ -108,11 +108,13 @@ std::uint8_t CFFBusInfoBuilder::GetThisNode() const {
 }
 void CFFBusInfoBuilder::SetThisNode(std::uint32_t address) {
   document_.SetValues(u"NMIB/DlmeBasic/DlmeBasicInfo", {{u"ThisNode", CConversions::ToString(address)}});
+  SetDirty();
 }
 
 std::uint8_t CFFBusInfoBuilder::GetNodeId() const { return GetAddress(document_, u".", kNodeId); }
 void CFFBusInfoBuilder::SetNodeId(std::uint32_t address) {
   document_.SetValues({}, {{{}, CConversions::ToString(address), kNodeId}});
+  SetDirty();
 }
 
 void CFFBusInfoBuilder::SetPdTag(const Text& tag) {

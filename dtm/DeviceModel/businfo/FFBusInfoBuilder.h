@@ -41,7 +41,7 @@ class CFFBusInfoBuilder final : public CBusInformation {
   std::uint8_t GetNodeId() const;
   void SetNodeId(std::uint32_t address);
 
-  /// The tag of the device on its segment.
+  /// The tag of the device on its segment. It changes with the connection, so this alone is no reason to save.
   void SetPdTag(const Text& tag);
 
  private:
