@@ -69,6 +69,7 @@ void Finish(const CDevice& device, const Transfer& transfer, const Text& invokeI
 void Perform(CDevice& device, const Transfer& transfer, const Text& invokeId) {
   CPersistenceManager& dataSet = device.dtm.dataSet;
   if (!dataSet.Lock()) {
+    transfer.service.Withdraw(invokeId);
     device.dtm.frame.SignalError(GetText(transfer.lockFailureKey));
     return Finish(device, transfer, invokeId, TransferResult::Failed);
   }
@@ -80,6 +81,10 @@ void Perform(CDevice& device, const Transfer& transfer, const Text& invokeId) {
 
 bool RequestTransfer(CDevice& device, const Transfer& transfer, const Text& invokeId) {
   if (!device.worker.Start() || !transfer.service.Request(invokeId)) return false;
+  if (!device.worker.Start()) {  // the frame took its communication back while the user was asked
+    transfer.service.Withdraw(invokeId);
+    return false;
+  }
   device.dtm.controls.NotifyAll(transfer.requestedKind, {});
   const auto hasBegun = std::make_shared<bool>(false);
   const auto run = [=, &device] {
@@ -87,7 +92,9 @@ bool RequestTransfer(CDevice& device, const Transfer& transfer, const Text& invo
     Perform(device, transfer, invokeId);
   };
   const auto end = [=, &device] {
-    if (!*hasBegun) Finish(device, transfer, invokeId, TransferResult::Failed);
+    if (*hasBegun) return;
+    transfer.service.Withdraw(invokeId);
+    Finish(device, transfer, invokeId, TransferResult::Failed);
   };
   return device.worker.Add({.run = run, .end = AtEnd(end)}, true);
 }

@@ -33,6 +33,7 @@ CDeviceWorker::~CDeviceWorker() { Threading::WaitForSingleObjectWithMessagePump(
 void CDeviceWorker::SetCommunication(std::uint16_t nodeId) {
   if (shutdown_.IsValid()) throw CBaseException(Here(), 538, u"The last connection is still being closed");
   identity_ = Identity::NotChecked;
+  EndIdentityCheck();  // one that the last connection did not live to see
   model_.GetOnlineConsistencyService().Disable();
   model_.GetCommunicationService().GetCommunicationOptimizer().Reset();
   provider_.Initialize();
@@ -116,6 +117,7 @@ bool CDeviceWorker::Start() {
 }
 
 bool CDeviceWorker::Add(CommandRequest request, bool atFront) {
+  if (isClosed_) return false;  // it would open the connection again
   return atFront ? requests_.AddFront(std::move(request)) : requests_.Add(std::move(request));
 }
 
@@ -163,7 +165,7 @@ bool CDeviceWorker::CheckIdentityIfNeeded() {
     if (!consistency.CreateConsistentOnlineDataSet()) identity_ = Identity::NotChecked;
     model_.GetUIService().NotifyDescriptionBuilder(kValueAge);
   }
-  isCheckPending_ = false;
+  EndIdentityCheck();
   return identity_ == Identity::Expected;
 }
 
@@ -178,8 +180,20 @@ void CDeviceWorker::CheckDeviceIdentity() {
   CloseConnection();
 }
 
+void CDeviceWorker::ExpectIdentityCheck() {
+  const CAutoLock lock(lock_);
+  isCheckPending_ = true;
+}
+
+void CDeviceWorker::EndIdentityCheck() {
+  const CAutoLock lock(lock_);
+  isCheckPending_ = false;
+  model_.GetOnlineConsistencyService().WithdrawCancel();
+}
+
 void CDeviceWorker::CancelIdentityCheck() {
-  if (!isCheckPending_.exchange(false)) return;
+  const CAutoLock lock(lock_);
+  if (!std::exchange(isCheckPending_, false)) return;
   model_.GetOnlineConsistencyService().RequestCancel();
   identity_ = Identity::NotChecked;
 }

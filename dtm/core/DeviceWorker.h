@@ -50,7 +50,7 @@ class CDeviceWorker {
   /// Starts the thread if it does not run. False from the moment on at which the communication, or the DTM, is to be
   /// released: then there is none.
   bool Start();
-  /// False when the thread does not run: then the request is over. From any thread.
+  /// False when the thread does not run or is to end: then the request is over. From any thread.
   bool Add(CommandRequest request, bool atFront = false);
   /// Tells a long request that its time is up.
   std::stop_token GetStopToken() const { return stop_.get_token(); }
@@ -70,12 +70,12 @@ class CDeviceWorker {
 
   // The device
 
-  /// Whether the connected device is the expected one: the first work after a connection looks, and then brings the
-  /// online store in line with the device. The user is told of another device, and the connection is closed. On the
+  /// Whether the connected device is the expected one: the first work after SetCommunication looks, and then brings
+  /// the online store in line with the device. The user is told of another device, and the connection is closed. On the
   /// worker.
   bool CheckIdentityIfNeeded();
   /// Work is coming that will need that.
-  void ExpectIdentityCheck() { isCheckPending_ = true; }
+  void ExpectIdentityCheck();
   /// Stops the reading of the online store, which is then due again.
   void CancelIdentityCheck();
   /// Whether it has not succeeded yet. A failure is forgotten, so that the next work looks again.
@@ -87,6 +87,7 @@ class CDeviceWorker {
   void Run(CommandRequest& request);
   void Close();
   void CheckDeviceIdentity();
+  void EndIdentityCheck();
   void CloseConnection();
   void ShutdownThread();
 
@@ -95,10 +96,10 @@ class CDeviceWorker {
   CCommunicationProvider& provider_;
   CFFH1AccessSynchron& access_;
   std::atomic<Identity> identity_ = Identity::NotChecked;
-  std::atomic<bool> isCheckPending_ = false;
 
-  mutable Threading::CCriticalSection lock_;
-  GUID workerId_;  ///< of its logical thread; under the lock
+  mutable Threading::CCriticalSection lock_;  ///< guards the next two
+  GUID workerId_;                             ///< of its logical thread
+  bool isCheckPending_ = false;               ///< can be canceled
 
   std::atomic<bool> isClosed_ = false;  ///< changed on the frame's thread
   std::stop_source stop_;               ///< requested while it is closed

@@ -23,6 +23,8 @@ class COnlineConsistencyService {
   bool CreateConsistentOnlineDataSet(bool readAll = false) noexcept;
   /// Ends the run before its next value; when there is none, the next one before its first.
   void RequestCancel() { cancelRequested_ = true; }
+  /// There will be no run that the request was meant for.
+  void WithdrawCancel() { cancelRequested_ = false; }
 
   /// Whether the online store is in line with the device.
   bool IsEnabled() const { return state_ == State::Consistent; }

@@ -33,6 +33,12 @@ bool CTransferService::Request(const Text& invokeId) {
   return true;
 }
 
+void CTransferService::Withdraw(const Text& invokeId) {
+  RestoreDataSet();
+  const CAutoLock lock(lock_);
+  requests_.erase(invokeId);
+}
+
 bool CTransferService::Cancel(const Text& invokeId) {
   const CAutoLock lock(lock_);
   const auto request = requests_.find(invokeId);
@@ -56,6 +62,7 @@ TransferResult CTransferService::Perform(const Text& invokeId) noexcept {
       WaitForAny({}, kPause);
       result = Transfer(invokeId);
     } else {
+      RestoreDataSet();
       ReportProgress(100);
       environment_.notification.SignalError(GetText(u"eERROR_CONNECTED_DEVICE"));
     }

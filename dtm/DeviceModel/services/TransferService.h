@@ -43,6 +43,8 @@ class CTransferService {
   /// Prepares the data set. False when the user does not want that: then the transfer must not be performed. From here
   /// to the end of the transfer it can be canceled under this id.
   bool Request(const Text& invokeId);
+  /// The transfer will not be performed after all: the data set is as it was before the request. From any thread.
+  void Withdraw(const Text& invokeId);
   /// Ends the transfer before its next item, or before its first one. False when it has ended or never was requested.
   bool Cancel(const Text& invokeId);
   /// Transfers everything to or from the data set, which must be locked, and publishes it. Shows the progress; never
@@ -54,6 +56,8 @@ class CTransferService {
       : environment_(environment), titleKey_(titleKey) {}
 
   virtual bool PrepareDataSet() = 0;
+  /// Takes the preparation back.
+  virtual void RestoreDataSet() {}
   /// Called on the worker when the expected device is connected.
   virtual TransferResult Transfer(const Text& invokeId) = 0;
 

@@ -7,7 +7,7 @@ class CFFViewService;
 class CVirtualMemory;
 
 /// Reads the device into the data set. Edits that were not applied are dropped when it is requested. An upload that is
-/// canceled or breaks off leaves the data set as it was, with these edits.
+/// canceled, breaks off or never begins leaves the data set as it was, with these edits.
 class CUploadService final : public CTransferService {
  public:
   CUploadService(const CUpDownLoadEnvironment& environment, CFFViewService& views, const DeviceTransfers& transfers)
@@ -23,6 +23,7 @@ class CUploadService final : public CTransferService {
   };
 
   bool PrepareDataSet() override;
+  void RestoreDataSet() override { Restore(GetImagesToKeep()); }
   TransferResult Transfer(const Text& invokeId) override;
   bool ReadView(const Text& name);
   bool ReadParameter(ParameterId id);
