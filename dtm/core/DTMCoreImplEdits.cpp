@@ -281,14 +281,15 @@ constexpr struct Command {
 }  // namespace
 
 bool CDTMCoreImpl::ManageEditSession(std::int32_t application, std::int32_t code, const Text& text) {
+  const Command* const command = std::ranges::find(kCommands, code, &Command::code);
+  const bool isKnown = command != std::end(kCommands);
+  // These also go on after PrepareToRelease: while it closes the controls, their users may still keep their edits.
+  if (isKnown && !command->needsWorker) return command->execute(Device(), application, text);
   if (isReleased_) {
     GetLogger().Log(5, dtm_.status.GetDtmTag(), Here(), u"shutting down!!!");
     return false;
   }
   CDevice& device = Device();
-  const Command* const command = std::ranges::find(kCommands, code, &Command::code);
-  const bool isKnown = command != std::end(kCommands);
-  if (isKnown && !command->needsWorker) return command->execute(device, application, text);
   if (device.worker.GetRequestCount() >= maximumRequestCount_ || !device.worker.Start()) return false;
   if (isKnown) return command->execute(device, application, text);
   const auto execute = [=, &device] { ExecuteDeviceCommand(device, code, text); };
