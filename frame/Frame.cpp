@@ -98,20 +98,25 @@ void Frame::GoOnline(IFdtCommunication* way) {
   if (accepted == VARIANT_TRUE) isOnline_ = true;
 }
 
-void Frame::GoOffline() {
+void Frame::GoOffline(const std::function<void()>& next) {
   const std::size_t before = journal->Lines().size();
-  if (!Ask(u"PrepareToReleaseCommunication", &IDtm::PrepareToReleaseCommunication)) return;
-  Await(u"OnPreparedToReleaseCommunication", before);
-  if (!Ask(u"ReleaseCommunication", &IDtm::ReleaseCommunication)) return;
-  isOnline_ = false;
-  communication->CloseConnections();
+  if (!Ask(u"PrepareToReleaseCommunication", &IDtm::PrepareToReleaseCommunication)) return next();
+  Await(u"OnPreparedToReleaseCommunication", before, [this, next] {
+    if (Ask(u"ReleaseCommunication", &IDtm::ReleaseCommunication)) {
+      isOnline_ = false;
+      communication->CloseConnections();
+    }
+    next();
+  });
 }
 
 void Frame::Stop() {
-  if (isOnline_) GoOffline();
-  const std::size_t before = journal->Lines().size();
-  if (Ask(u"PrepareToRelease", &IDtm::PrepareToRelease)) Await(u"OnPreparedToRelease", before);
-  Release();
+  const auto release = [this] {
+    const std::size_t before = journal->Lines().size();
+    if (!Ask(u"PrepareToRelease", &IDtm::PrepareToRelease)) return Release();
+    Await(u"OnPreparedToRelease", before, [this] { Release(); });
+  };
+  isOnline_ ? GoOffline(release) : release();
 }
 
 void Frame::Release() {
@@ -121,9 +126,13 @@ void Frame::Release() {
   journal->Answered(u"Release", S_OK, &left);
 }
 
-void Frame::Await(const char16_t* event, std::size_t from) {
-  if (journal->WaitFor(Text(u"frame < ") + event + u" ", from)) return;
-  throw RunError(1, Text(event) + u" did not come");
+void Frame::Await(const char16_t* event, std::size_t from, const std::function<void()>& next) {
+  const auto await = [=, this] {
+    if (!journal->WaitFor(Text(u"frame < ") + event + u" ", from)) throw RunError(1, Text(event) + u" did not come");
+    if (dtm_) next();
+  };
+  if (CoGetCurrentLogicalThreadId() == home_) return await();
+  loop_.Post(await);  // a thread of the DTM waits for the end of the present call, and the event for that thread
 }
 
 HRESULT Frame::Load(const Text& file) {

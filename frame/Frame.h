@@ -5,6 +5,7 @@
 #include "frame/Communication.h"
 #include "interfaces/ClassIds.h"
 #include "interfaces/FdtDtm.h"
+#include "platform/com/Apartment.h"
 
 namespace StandIn {
 
@@ -58,8 +59,11 @@ class Frame {
   /// Gives the DTM its communication, the frame's own or another. It connects to the device when it first needs it.
   void GoOnline() { GoOnline(communication.Get()); }
   void GoOnline(IFdtCommunication* way);
-  void GoOffline();
-  /// The orderly end, whatever state the DTM is in.
+  void GoOffline() {
+    GoOffline([] {});
+  }
+  /// The orderly end, whatever state the DTM is in. Like GoOffline, it only begins when it is called while the frame
+  /// answers a thread of the DTM, and goes on in the message loop.
   void Stop();
   /// Only lets go of the last reference.
   void Release();
@@ -101,8 +105,11 @@ class Frame {
     return Succeeded(Call(name, method, &accepted)) && accepted == VARIANT_TRUE;
   }
   bool SaveForDtm();
-  void Await(const char16_t* event, std::size_t from);
+  void GoOffline(const std::function<void()>& next);
+  /// Goes on when the DTM has sent the event, unless it is gone then.
+  void Await(const char16_t* event, std::size_t from, const std::function<void()>& next);
 
+  const GUID home_ = CoGetCurrentLogicalThreadId();
   const ComPtr<Container> container_;
   ComPtr<IUnknown> dtm_;
   bool isOnline_ = false;

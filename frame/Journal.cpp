@@ -54,7 +54,10 @@ std::optional<Text> Journal::WaitFor(std::u16string_view text, std::size_t from,
   while (true) {
     const auto found = std::find_if(lines_.begin() + static_cast<std::ptrdiff_t>(std::min(from, lines_.size())),
                                     lines_.end(), [&](const Text& line) { return line.find(text) != Text::npos; });
-    if (found != lines_.end()) return *found;
+    if (found != lines_.end()) {
+      added_.Set();  // this call may run inside another wait, which has to look too
+      return *found;
+    }
     from = lines_.size();
     const auto left = std::chrono::ceil<std::chrono::milliseconds>(deadline - Clock::now()).count();
     if (left <= 0) return {};

@@ -48,10 +48,6 @@ void CDTMCore::RefuseWhenBusy() const {
   if (dtm_.status.IsBusy()) throw CBaseException(Here(), 538);
 }
 
-void CDTMCore::RefuseWhenReleased() const {
-  if (!self_) throw CBaseException(Here(), 525, u"The DTM was released");
-}
-
 HRESULT CDTMCore::PrepareToRelease(VARIANT_BOOL* accepted) {
   return Answer(DtmCallCondition::PrepareToRelease, accepted, [&] {
     RefuseWhenBusy();
@@ -60,14 +56,15 @@ HRESULT CDTMCore::PrepareToRelease(VARIANT_BOOL* accepted) {
     if (dtm_.status.GetState() == Configured) dtm_.dataSet.SaveChanges();
     dtm_.status.SetState(Zombie);
     GetLogger().Log(5, dtm_.status.GetDtmTag(), Here(), u"DTM is in zombie state");
-    decoupler_.PostCloseRequest();
+    dtm_.controls.WhenQuiet([this] { decoupler_.PostCloseRequest(); });
     return true;
   });
 }
 
 void CDTMCore::FinishRelease() {
   const ComPtr<IDtm> self = std::exchange(self_, nullptr);  // perhaps the last one
-  dtm_.channels.RemoveAllChannels();                        // they hold the DTM too
+  dtm_.status.SetReleased();
+  dtm_.channels.RemoveAllChannels();  // they hold the DTM too
   dtm_.frame.SignalPreparedToRelease();
   dtm_.frame.SetCommunication(nullptr);
   dtm_.frame.SetFrameContainer(nullptr);
@@ -82,8 +79,7 @@ HRESULT CDTMCore::PrepareToDelete(VARIANT_BOOL* accepted) {
   });
 }
 
-// ------------------------------------------------------------------------------------------------------ the way to
-// work
+// ---------------------------------------------------------------------------------------------------- the way to work
 
 HRESULT CDTMCore::Environment(const Text& systemTag, IFdtContainer* container, VARIANT_BOOL* accepted) {
   return Answer(DtmCallCondition::Environment, accepted, [&] {
@@ -184,23 +180,18 @@ HRESULT CDTMCore::PrivateDialogEnabled(VARIANT_BOOL enabled, VARIANT_BOOL* accep
   });
 }
 
-// --------------------------------------------------------------------------------------------------------- the data
-// set
+// ------------------------------------------------------------------------------------------------------- the data set
 
 HRESULT CDTMCore::GetClassID(GUID* classId) {
   return Answer(kAnyState, classId, [] { return kDTMCoreClassId; });
 }
 
 HRESULT CDTMCore::InitNew() {
-  return Serve({DtmCallCondition::PersistInitNew, E_FAIL}, [&] {
-    RefuseWhenReleased();
-    dtm_.status.SetState(NewCreated);
-  });
+  return Serve({DtmCallCondition::PersistInitNew, E_FAIL}, [&] { dtm_.status.SetState(NewCreated); });
 }
 
 HRESULT CDTMCore::Load(IStream* stream) {
   return Serve({DtmCallCondition::PersistLoad, E_FAIL}, [&] {
-    RefuseWhenReleased();
     dtm_.dataSet.Load(stream, [&](const Text& deviceType) {
       const CDeviceType type(deviceType);
       if (!IsSupported(type)) throw CBaseException(Here(), 575, deviceType);

@@ -127,8 +127,6 @@ class CDTMCore final : public ComObject<IDTMCore, IDtm, IDtmActiveXInformation, 
 
   /// Code 538.
   void RefuseWhenBusy() const;
-  /// Code 525 once the DTM was released: nothing can begin anew.
-  void RefuseWhenReleased() const;
   /// Ends the DTM's hold on itself, after PrepareToRelease has returned to the frame.
   void FinishRelease();
 
@@ -138,9 +136,9 @@ class CDTMCore final : public ComObject<IDTMCore, IDtm, IDtmActiveXInformation, 
   Text MakeValid(const Text& document, Text (CXMLTagFilter::*filter)(const Text&) const) const;
   bool MayOnlyObserve() const { return dtm_.user.GetUserLevel() == kObserver; }
 
+  CMessageDecoupler decoupler_{[this] { FinishRelease(); }};  ///< outlives the threads that use it
   CDTMBase dtm_;
   const std::unique_ptr<IDTMBaseCallback> device_;
   Text schemaFolder_;  ///< the frame's
-  CMessageDecoupler decoupler_{[this] { FinishRelease(); }};
   ComPtr<IDtm> self_;  ///< until the release
 };

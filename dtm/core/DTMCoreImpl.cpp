@@ -126,6 +126,7 @@ CDevice& CDTMCoreImpl::Device() const {
 }
 
 bool CDTMCoreImpl::SetCommunication() {
+  if (isReleased_) throw CBaseException(Here(), 538, u"The DTM is being released");
   Device().worker.SetCommunication(Device().busInformation.GetThisNode());
   return true;
 }

@@ -1,5 +1,6 @@
 #include "dtm/core/DTMStatus.h"
 
+#include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/FdtEnumTexts.h"
 #include "dtm/foundation/RingLogger.h"
 
@@ -8,6 +9,11 @@ namespace {
 const char16_t* Flag(bool value) { return value ? u"1" : u"0"; }
 
 }  // namespace
+
+void CDTMStatus::VerifyCondition(DtmCallCondition call) const {
+  if (Locked(released_)) throw CBaseException(Here(), 525, u"The DTM was released");
+  VerifyCallCondition(call, GetState());
+}
 
 void CDTMStatus::VerifyOutgoingCondition(FrameCallCondition call) const {
   if (IsFdtVersion121()) VerifyCallCondition(call, GetState());

@@ -25,7 +25,9 @@ class CDTMStatus final : public IDTMStatus {
 
   DtmState GetState() const override { return machine_.GetState(); }
   void SetState(DtmState state, const Text& reason = {}) override { machine_.SetState(state, reason); }
-  void VerifyCondition(DtmCallCondition call) const override { VerifyCallCondition(call, GetState()); }
+  void VerifyCondition(DtmCallCondition call) const override;
+  /// The DTM has no frame any more: from now on VerifyCondition refuses every call, whatever the state.
+  void SetReleased() { Store(released_, true); }
   /// Throws code 525 when the frame must not be called so in the current state. A frame of FDT 1.2 takes every call.
   void VerifyOutgoingCondition(FrameCallCondition call) const;
   /// For observers of the state.
@@ -94,6 +96,7 @@ class CDTMStatus final : public IDTMStatus {
   bool communicating_ = false;
   std::optional<std::chrono::steady_clock::time_point> lastActivity_;
   bool busy_ = false;
+  bool released_ = false;
   bool privateDialogEnabled_ = false;
   Text systemTag_;
   Text languageText_;

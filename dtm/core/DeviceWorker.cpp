@@ -26,7 +26,7 @@ std::shared_ptr<void> AtEnd(std::function<void()> action) {
           }};
 }
 
-CDeviceWorker::~CDeviceWorker() { Threading::WaitForSingleObjectWithMessagePump(shutdown_.Ended()); }
+CDeviceWorker::~CDeviceWorker() { AwaitShutdown(); }
 
 // ------------------------------------------------------------------------------------------- the frame's communication
 
@@ -87,6 +87,11 @@ void CDeviceWorker::ShutdownThread() {
   provider_.Terminate();
 }
 
+void CDeviceWorker::AwaitShutdown() const {
+  const Threading::ThreadInfo shutdown = shutdown_;  // the wait serves the end of the shutdown, which forgets its own
+  Threading::WaitForSingleObjectWithMessagePump(shutdown.Ended());
+}
+
 void CDeviceWorker::CloseConnection() {
   if (!access_.IsConnected()) return;
   try {
@@ -106,6 +111,7 @@ void CDeviceWorker::PrepareToRelease() {
   Close();
   RemoveIf(isAny);
   requests_.Stop();
+  AwaitShutdown();
 }
 
 // ------------------------------------------------------------------------------------------------------------ requests

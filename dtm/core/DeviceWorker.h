@@ -42,7 +42,8 @@ class CDeviceWorker {
   bool PrepareToReleaseCommunication();
   /// The frame has taken it back: work that needs none can go on.
   void OnCommunicationReleased();
-  /// Drops the work that is left and takes none any more. Waits for the worker: see IsCalledByWorker.
+  /// Drops the work that is left and takes none any more. Waits for the worker, see IsCalledByWorker, and for a
+  /// connection that is being closed.
   void PrepareToRelease();
 
   // Requests
@@ -90,6 +91,7 @@ class CDeviceWorker {
   void EndIdentityCheck();
   void CloseConnection();
   void ShutdownThread();
+  void AwaitShutdown() const;
 
   CDTMBase& dtm_;
   CDeviceModel& model_;

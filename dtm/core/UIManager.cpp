@@ -37,10 +37,12 @@ bool CUIManager::UnregisterControl(const Text& invokeId) {
   const bool isClosing = isClosing_;
   lock.Unlock();
 
-  notifications_.RemoveIf([&](const Notification& notification) { return notification.cookie == control.cookie; });
-  notifications_.Pause(limit_);  // the control may be in the middle of a notification
-  CGIT::Instance().Revoke(control.cookie);
-  notifications_.Resume();
+  if (control.cookie != 0) {
+    notifications_.RemoveIf([&](const Notification& notification) { return notification.cookie == control.cookie; });
+    notifications_.Pause(limit_);  // the control may be in the middle of a notification
+    CGIT::Instance().Revoke(control.cookie);
+    notifications_.Resume();
+  }
   frame_.SignalApplicationClosed(control.invokeId);
   GetLogger().Log(5, {}, Here(), u"ActiveX is released");
   if (!isClosing) frame_.SignalFunctionChanged();
@@ -69,21 +71,26 @@ void CUIManager::Shutdown() {
   Threading::WaitForSingleObjectWithMessagePump(allClosed_, limit_);
 }
 
+void CUIManager::WhenQuiet(std::function<void()> work) { notifications_.Add({0, std::move(work)}); }
+
 void CUIManager::NotifyAll(std::int32_t kind, const Text& text) {
   const CAutoLock lock(lock_);
   if (isClosing_) return;
-  for (const Control& control : controls_) notifications_.Add({control.cookie, kind, text});
+  for (const Control& control : controls_) Notify(control, kind, text);
 }
 
 void CUIManager::NotifyControl(const Text& progId, std::int32_t kind, const Text& text) {
   const CAutoLock lock(lock_);
   const auto control = std::ranges::find(controls_, progId, &Control::progId);
-  if (!isClosing_ && control != controls_.end()) notifications_.Add({control->cookie, kind, text});
+  if (!isClosing_ && control != controls_.end()) Notify(*control, kind, text);
 }
 
-void CUIManager::Deliver(const Notification& notification) {
-  const auto control = CGIT::Instance().GetInterface<IUpdateUI>(notification.cookie);
-  if (control) control->UpdateUI(notification.kind, notification.text);
+void CUIManager::Notify(const Control& control, std::int32_t kind, const Text& text) {
+  const auto deliver = [cookie = control.cookie, kind, text] {
+    const auto notified = CGIT::Instance().GetInterface<IUpdateUI>(cookie);
+    if (notified) notified->UpdateUI(kind, text);
+  };
+  notifications_.Add({control.cookie, deliver});
 }
 
 bool CUIManager::HasControl(const Text& progId, std::int32_t functionId) const {

@@ -38,6 +38,9 @@ class CUIManager final : public IUIManager {
   /// Ends all notifications and has the frame close all controls; some may unregister later. Only the first call
   /// counts.
   void Shutdown();
+  /// Runs the work, on another thread, when no control is being notified any more: until then one may have the frame's
+  /// thread, and this object has to stay. For the time after Shutdown.
+  void WhenQuiet(std::function<void()> work);
 
   void NotifyAll(std::int32_t kind, const Text& text) override;
   void NotifyControl(const Text& progId, std::int32_t kind, const Text& text) override;
@@ -52,10 +55,9 @@ class CUIManager final : public IUIManager {
   };
   struct Notification {
     std::uint32_t cookie;
-    std::int32_t kind;
-    Text text;
+    std::function<void()> deliver;
   };
-  static void Deliver(const Notification& notification);
+  void Notify(const Control& control, std::int32_t kind, const Text& text);
 
   IControlFrame& frame_;
   const std::uint32_t limit_;
@@ -66,5 +68,5 @@ class CUIManager final : public IUIManager {
   std::vector<Control> controls_;
   bool isClosing_ = false;
 
-  Threading::CWorkerQueue<Notification> notifications_{&Deliver};
+  Threading::CWorkerQueue<Notification> notifications_{[](const Notification& next) { next.deliver(); }};
 };

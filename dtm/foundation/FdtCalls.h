@@ -45,7 +45,10 @@ class CFdtCalls {
   /// The work gives the answer. A call that is refused or fails answers "no", or with an empty value.
   template <typename Result, typename Work>
   HRESULT Answer(const Terms& terms, Result* answer, Work work, Place place = Place::current()) const {
-    if (!answer) return E_POINTER;
+    if (!answer) {
+      GetLogger().Log(5, status_.GetDtmTag(), Here(place));
+      return E_POINTER;
+    }
     *answer = {};
     return Serve(
         terms, [&] { Assign(*answer, work()); }, place);

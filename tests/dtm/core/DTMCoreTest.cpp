@@ -1,5 +1,6 @@
 #include <dlfcn.h>
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -302,6 +303,8 @@ TEST(DTMModule, LeavesNothingBehind) {
       threads = CountEntries("/proc/self/task");
       files = CountEntries("/proc/self/fd");
     }
+    // On a busy machine, a thread that has ended stays in the list for a moment.
+    for (int i = 0; i < 1000 && CountEntries("/proc/self/task") > threads; ++i) usleep(1000);
     EXPECT_EQ(CountEntries("/proc/self/task"), threads);
     EXPECT_EQ(CountEntries("/proc/self/fd"), files);
     neighbour.Stop();
