@@ -63,10 +63,12 @@ Treatment Communication::FindTreatment(const Text& object, const Text& service) 
 }
 
 void Communication::BreakConnection() {
+  ++answering_;
   for (const auto& [reference, connection] : std::exchange(connections_, {})) {
     if (reference != connection.link) continue;
     journal_->Answered(u"OnAbort", connection.callback->OnAbort(reference));
   }
+  --answering_;
 }
 
 HRESULT Communication::Abort(const Text& request) {
@@ -163,11 +165,13 @@ void Communication::Send(const Response& response) {
   if (isVersion121 && response.event == &IFdtCommunicationEvents::OnConnectResponse) {
     callback->QueryInterface(IFdtCommunicationEvents2::IID, callback2.Receive());
   }
+  ++answering_;
   if (callback2) {
     callback2->OnConnectResponse2(response.invokeId, kConnectResponse, response.document);
   } else {
     ((*callback).*response.event)(response.invokeId, response.document);
   }
+  --answering_;
   if (response.isLast) Close(response.reference);
 }
 

@@ -45,6 +45,9 @@ class Communication final : public ComObject<IFdtCommunication> {
   void BreakConnection();
   /// Forgets what the DTM left open.
   void CloseConnections() { connections_.clear(); }
+  /// Whether the DTM is just taking an answer, or the news of an abort: what it calls meanwhile, it has to finish
+  /// first.
+  bool IsAnswering() const { return answering_ > 0; }
 
   HRESULT Abort(const Text& request) override;
   HRESULT ConnectRequest(IFdtCommunicationEvents* callback, const Text& invokeId, const Text& protocolId,
@@ -83,6 +86,7 @@ class Communication final : public ComObject<IFdtCommunication> {
   const std::shared_ptr<Journal> journal_;
   std::map<Text, Connection> connections_;  ///< by their references
   std::map<Text, Treatment> treatments_;    ///< by their targets
+  int answering_ = 0;
   Dispatcher loop_;
   Event closing_{true};
   std::list<Thread> delays_;  ///< one for each late answer

@@ -128,11 +128,15 @@ void Frame::Release() {
 
 void Frame::Await(const char16_t* event, std::size_t from, const std::function<void()>& next) {
   const auto await = [=, this] {
-    if (!journal->WaitFor(Text(u"frame < ") + event + u" ", from)) throw RunError(1, Text(event) + u" did not come");
+    for (std::size_t seen = from; !journal->WaitFor(Text(u"frame < ") + event + u" ", from);) {
+      if (journal->Lines().size() == seen) throw RunError(1, Text(event) + u" did not come");
+      seen = journal->Lines().size();  // a slow device takes its time
+    }
     if (dtm_) next();
   };
-  if (CoGetCurrentLogicalThreadId() == home_) return await();
-  loop_.Post(await);  // a thread of the DTM waits for the end of the present call, and the event for that thread
+  // When a thread of the DTM waits for the end of the present call, the event waits for that thread.
+  const bool isAwaited = CoGetCurrentLogicalThreadId() != home_ || communication->IsAnswering();
+  isAwaited ? loop_.Post(await) : await();
 }
 
 HRESULT Frame::Load(const Text& file) {
