@@ -1,0 +1,205 @@
+#include <unistd.h>
+
+#include <algorithm>
+#include <fstream>
+#include <iostream>
+#include <iterator>
+#include <list>
+#include <sstream>
+
+#include "bench/Comparison.h"
+#include "bench/Floors.h"
+#include "dtm/DeviceModel/ModulePaths.h"
+#include "dtm/DeviceModel/parameters/PrimitiveParameter.h"
+#include "dtm/core/DTMCore.h"
+#include "dtm/core/DTMCoreImpl.h"
+#include "frame/Frame.h"
+#include "interfaces/MenuIds.h"
+#include "platform/com/Apartment.h"
+#include "platform/text/Format.h"
+#include "platform/text/Paths.h"
+
+// The main paths of the system, run whole: a frame, its DTM and a device that answers at once.
+
+namespace {
+
+void Require(bool isTrue, const char* what) {
+  if (!isTrue) throw StandIn::RunError(2, Text(u"this did not work: ") + Text::FromUtf8(what));
+}
+
+std::string ReadFile(const Text& name) {
+  std::ifstream file(NativePath(MakeAbsolutePath(name)), std::ios::binary);
+  Require(file.is_open(), "open a data file");
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+void LiveAndDie() {
+  StandIn::Frame frame;
+  Require(frame.Start(u"maintenance"), "start");
+  frame.Stop();
+}
+
+/// The way to the data set inside a DTM, which has no call that only builds or reads it.
+struct DataSet : CDeviceTables {
+  explicit DataSet(CDTMBase& dtm) : dtm(dtm) {}
+  bool AddParameters(CVirtualMemory& onlineStore, CVirtualMemory& offlineStore,
+                     ICommonServices& services) const override {
+    stores = {&onlineStore, &offlineStore};
+    return CDeviceTables::AddParameters(onlineStore, offlineStore, services);
+  }
+  mutable std::vector<const CVirtualMemory*> stores;
+  CDTMBase& dtm;
+};
+
+struct Session {
+  Session() {
+    frame.communication->answersAtOnce = true;
+    frame.createDtm = [this] {
+      return ComPtr<IDTMCore>(new CDTMCore([this](CDTMBase& dtm) {
+        auto tables = std::make_unique<DataSet>(dtm);
+        dataSet = tables.get();
+        return std::make_unique<CDTMCoreImpl>(dtm, std::move(tables));
+      }));
+    };
+    Require(frame.Start(u"maintenance"), "start");
+    frame.GoOnline();
+    Upload();
+    access = frame.Dtm<IParameterAccess>();
+  }
+  ~Session() {
+    access = nullptr;
+    frame.Stop();
+  }
+
+  void Upload() {
+    const std::size_t before = frame.journal->Lines().size();
+    VARIANT_BOOL accepted = VARIANT_FALSE;
+    frame.Call(u"UploadRequest", &IDtmOnlineParameter::UploadRequest, u"1", {}, &accepted);
+    const auto end = frame.journal->WaitFor(u"frame < OnUploadFinished", before);
+    Require(end && end->ends_with(u"TRUE"), "upload");
+  }
+
+  void ReadParameter() {
+    constexpr std::int32_t kSegmentTag = 0x02102000;
+    VARIANT_BOOL isQueued = VARIANT_FALSE;
+    access->ReadRequest(kOnlineApplication, {}, kSegmentTag, VARIANT_FALSE, &isQueued);
+    Require(isQueued == VARIANT_TRUE && WaitUntilSettled(10000), "read");
+  }
+
+  Text GetView(std::uint32_t view) const {
+    Text data;
+    access->GetViewDataForUser(kOfflineControlProgId, kOfflineApplication, static_cast<std::int32_t>(view), &data);
+    return data;
+  }
+
+  void SaveAndLoad() {
+    CPersistenceManager& manager = dataSet->dtm.dataSet;
+    manager.InitNew(dataSet->dtm.deviceType.WriteToXML());
+    const ComPtr<IStream> stream = CreateMemoryStream();
+    manager.Save(stream, true);
+    stream->Seek(0, StreamOrigin::Start, nullptr);
+    manager.Load(stream, [](const Text&) {});
+  }
+
+  std::vector<std::uint8_t> GetImages() const {
+    std::vector<std::uint8_t> images;
+    for (const CVirtualMemory* store : dataSet->stores) {
+      const auto bytes = CConversions::to_byte_array(store->GetBuffer(false).ToHexString());
+      images.insert(images.end(), bytes.begin(), bytes.end());
+    }
+    return images;
+  }
+
+  /// The documents that frame and DTM exchange for some work.
+  std::vector<std::string> Record(const std::function<void()>& work) {
+    std::ostringstream log;
+    frame.communication->documents = &log;
+    work();
+    frame.communication->documents = nullptr;
+    std::istringstream lines(log.str());
+    std::vector<std::string> documents;
+    for (std::string line; std::getline(lines, line);) {
+      const std::size_t begin = line.find('{') + 1;
+      documents.push_back(line.substr(begin, line.rfind('}') - begin));
+    }
+    return documents;
+  }
+
+  StandIn::Frame frame;
+  DataSet* dataSet = nullptr;
+  ComPtr<IParameterAccess> access;
+};
+
+std::uint32_t FindLargestView(const Session& session) {
+  std::vector<std::uint32_t> views{MenuIds::kOverview, MenuIds::kDevice, MenuIds::kResourceBlockOverview};
+  for (int segment = 1; segment <= 8; ++segment) {
+    views.insert(views.end(), {MenuIds::MeasuredValues(segment), MenuIds::Limits(segment),
+                               MenuIds::PowerConditioners(segment), MenuIds::FieldDevices(segment)});
+  }
+  return *std::ranges::max_element(views, {}, [&](std::uint32_t view) { return session.GetView(view).size(); });
+}
+
+double ResidentMebibytes() {
+  std::ifstream file("/proc/self/statm");
+  double pages = 0;
+  file >> pages >> pages;
+  return pages * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+void MeasureMemory(const Session& session) {
+  constexpr double kGoal = 4;
+  constexpr int kCount = 8;
+  const double before = ResidentMebibytes();
+  std::list<Session> more(kCount);
+  const double each = (ResidentMebibytes() - before) / kCount;
+  std::cout << Format(
+      u"\n  One more DTM takes %.1f MiB of memory; the goal is less than %.0f. Its two images have %u"
+      u" bytes, for %u parameters each.\n\n",
+      each, kGoal, session.GetImages().size(), session.dataSet->stores[0]->GetParameterCount());
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  const Apartment apartment;
+  Session session;
+  MeasureMemory(session);
+
+  const std::vector<std::string> dataFiles{ReadFile(u"XML/DTMSettings.xml"), ReadFile(u"XML/DTMInfo.xml"),
+                                           ReadFile(u"NLS/Language.xml"),
+                                           ReadFile(u"XML/FdtFFH1ManagementTemplate.xml")};
+  session.ReadParameter();  // the first also looks whether it is the right device
+  const std::vector<std::string> exchange = session.Record([&] { session.ReadParameter(); });
+  const std::size_t accesses = session.Record([&] { session.Upload(); }).size() / exchange.size();
+  HandOvers handOvers;
+  const auto read = [&] {
+    for (const std::string& document : exchange) ParsedDocument(document).Write();
+    handOvers.Run();
+  };
+  const std::uint32_t view = FindLargestView(session);
+  const ParsedDocument viewData(session.GetView(view).ToUtf8());
+  const std::vector<std::uint8_t> images = session.GetImages();
+
+  Compare(
+      {
+          {"start and release a DTM", "parsing the data files that it reads", 3, LiveAndDie,
+           [&] {
+             for (const std::string& file : dataFiles) ParsedDocument{file};
+           }},
+          {"read a value from the device", "its documents and the hand-overs between threads", 3,
+           [&] { session.ReadParameter(); }, read},
+          {"upload all values", "that of reading a value, for each access", 3, [&] { session.Upload(); },
+           [&] {
+             for (std::size_t i = 0; i < accesses; ++i) read();
+           }},
+          {"describe the largest view", "writing the same document", 5, [&] { session.GetView(view); },
+           [&] { viewData.Write(); }},
+          {"save and load", "turning the images into digits and back", 5, [&] { session.SaveAndLoad(); },
+           [&] { ConvertToHexAndBack(images); }},
+      },
+      count, arguments);
+  return 0;
+} catch (const StandIn::RunError& error) {
+  std::cerr << error.what() << std::endl;
+  std::_Exit(error.exitCode);
+}
