@@ -15,8 +15,8 @@ void CDeviceModelLogger::Log(Severity severity, const Text& message, const Text&
 }
 
 Text CLookupService::GetNameForId(std::uint32_t id) const {
-  const auto found = names_.find(id);
-  return found != names_.end() ? found->second : Format(u"No name for %d", static_cast<std::int32_t>(id));
+  const auto found = std::ranges::find(names_, id, &Entry::id);
+  return found != names_.end() ? found->name : Format(u"No name for %d", static_cast<std::int32_t>(id));
 }
 
 std::uint32_t CLookupService::GetIDForName(const Text& name) const {
@@ -26,13 +26,13 @@ std::uint32_t CLookupService::GetIDForName(const Text& name) const {
 }
 
 void CLookupService::Register(std::uint32_t id, const Text& name) {
-  names_.emplace(id, name);
+  names_.push_back({id, name});
   ids_.emplace(name, id);
 }
 
 void CLookupService::Unregister(const Text& name) {
   const auto found = ids_.find(name);
   if (found == ids_.end()) return;
-  names_.erase(found->second);
+  std::erase_if(names_, [id = found->second](const Entry& entry) { return entry.id == id; });
   ids_.erase(found);
 }

@@ -1,7 +1,8 @@
 #pragma once
 
-#include <map>
+#include <algorithm>
 #include <unordered_map>
+#include <vector>
 
 #include "dtm/DeviceModel/ICommonServices.h"
 
@@ -21,10 +22,14 @@ class CLookupService final : public INameLookup {
   /// Its id loses its name too, even when that is another one.
   void Unregister(const Text& name) override;
   bool HasName(const Text& name) const override { return ids_.contains(name); }
-  bool HasId(std::uint32_t id) const override { return names_.contains(id); }
+  bool HasId(std::uint32_t id) const override { return std::ranges::count(names_, id, &Entry::id) > 0; }
 
  private:
-  std::map<std::uint32_t, Text> names_;
+  struct Entry {
+    std::uint32_t id;
+    Text name;
+  };
+  std::vector<Entry> names_;  ///< as registered; searched one by one, as only messages need the name of an id
   std::unordered_map<Text, std::uint32_t> ids_;
 };
 

@@ -110,8 +110,9 @@ class Expansion {
 }  // namespace
 
 const DeviceParameter& DeviceObject::GetMember(const Text& memberName) const {
-  const auto member = std::ranges::find_if(parameters, [end = u"__" + memberName](const DeviceParameter& parameter) {
-    return parameter.name.ends_with(end);
+  const auto member = std::ranges::find_if(parameters, [&](const DeviceParameter& parameter) {
+    const std::u16string_view whole = parameter.name;
+    return whole.ends_with(memberName) && whole.substr(0, whole.size() - memberName.size()).ends_with(u"__");
   });
   if (member == parameters.end()) throw CStandardError(name + u" has no " + memberName);
   return *member;

@@ -15,7 +15,8 @@ namespace {
 /// The text without leading white space.
 std::u16string_view Start(std::u16string_view text) {
   if (text.empty()) throw std::invalid_argument("Input is empty");
-  while (!text.empty() && (text.front() == u' ' || (text.front() >= u'\t' && text.front() <= u'\r'))) text.remove_prefix(1);
+  while (!text.empty() && (text.front() == u' ' || (text.front() >= u'\t' && text.front() <= u'\r')))
+    text.remove_prefix(1);
   return text;
 }
 
@@ -55,7 +56,9 @@ T ToWhole(std::u16string_view text, int base) {
 std::int32_t CConversions::ToLong(std::u16string_view text, int base) { return ToWhole<std::int32_t>(text, base); }
 std::int16_t CConversions::ToInt16(std::u16string_view text, int base) { return ToWhole<std::int16_t>(text, base); }
 std::int8_t CConversions::ToInt8(std::u16string_view text, int base) { return ToWhole<std::int8_t>(text, base); }
-std::uint32_t CConversions::ToUnsignedLong(std::u16string_view text, int base) { return ToWhole<std::uint32_t>(text, base); }
+std::uint32_t CConversions::ToUnsignedLong(std::u16string_view text, int base) {
+  return ToWhole<std::uint32_t>(text, base);
+}
 std::uint16_t CConversions::ToUInt16(std::u16string_view text, int base) { return ToWhole<std::uint16_t>(text, base); }
 std::uint8_t CConversions::ToUInt8(std::u16string_view text, int base) { return ToWhole<std::uint8_t>(text, base); }
 
@@ -87,13 +90,13 @@ Text CConversions::ToString(double value) { return Format(u"%.18g", value); }
 
 Text CConversions::ToHexString(std::span<const std::uint8_t> bytes) {
   constexpr char16_t kDigits[] = u"0123456789ABCDEF";
-  std::u16string text;
-  text.reserve(bytes.size() * 2);
-  for (const std::uint8_t byte : bytes) {
-    text += kDigits[byte >> 4];
-    text += kDigits[byte & 15];
-  }
-  return text;
+  return Text::Make(bytes.size() * 2, [&](char16_t* text) {
+    for (const std::uint8_t byte : bytes) {
+      *text++ = kDigits[byte >> 4];
+      *text++ = kDigits[byte & 15];
+    }
+    return bytes.size() * 2;
+  });
 }
 
 std::vector<std::uint8_t> CConversions::to_byte_array(std::u16string_view hex, bool removeSpaces) {

@@ -119,8 +119,10 @@ CLanguageSupport::Texts CLanguageSupport::ReadTexts(const XmlDocument& document,
   if (code.empty()) throw CBaseException(Here(), 520, languageId);
 
   Texts texts;
-  for (const XmlNode& locale : document.SelectNodes(u"//*[@key]/locale")) {
-    if (locale.GetAttribute(u"code") == code) texts[locale.ParentNode().GetAttribute(u"key")] = locale.InnerText();
+  for (const XmlNode& locale : document.SelectNodes(u"//locale")) {
+    if (locale.GetAttribute(u"code") != code) continue;
+    const Text key = locale.ParentNode().GetAttribute(u"key");
+    if (!key.empty()) texts[key] = locale.InnerText();
   }
   return texts;
 }

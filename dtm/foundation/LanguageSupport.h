@@ -34,7 +34,7 @@ class CLanguageSupport {
   /// Lets a text be looked up without making a Text of the key.
   struct KeyHash {
     using is_transparent = void;
-    std::size_t operator()(std::u16string_view key) const noexcept { return std::hash<std::u16string_view>()(key); }
+    std::size_t operator()(std::u16string_view key) const { return std::hash<std::u16string_view>()(key); }
   };
   using Texts = std::unordered_map<Text, Text, KeyHash, std::equal_to<>>;
 

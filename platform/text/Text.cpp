@@ -17,14 +17,18 @@ constexpr std::array<char16_t, 32> kAnsiHigh = {0x20AC, 0x0081, 0x201A, 0x0192, 
                                                 0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014,
                                                 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
 
-void AppendUtf16(std::u16string& out, char32_t code) {
+constexpr auto kIsAscii = [](auto c) { return static_cast<std::make_unsigned_t<decltype(c)>>(c) < 0x80; };
+
+/// Returns the place behind what it wrote.
+char16_t* PutUtf16(char16_t* out, char32_t code) {
   if (code < 0x10000) {
-    out += static_cast<char16_t>(code);
+    *out++ = static_cast<char16_t>(code);
   } else {
     code -= 0x10000;
-    out += static_cast<char16_t>(0xD800 + (code >> 10));
-    out += static_cast<char16_t>(0xDC00 + (code & 0x3FF));
+    *out++ = static_cast<char16_t>(0xD800 + (code >> 10));
+    *out++ = static_cast<char16_t>(0xDC00 + (code & 0x3FF));
   }
+  return out;
 }
 
 void AppendUtf8(std::string& out, char32_t code) {
@@ -51,7 +55,10 @@ char32_t TakeUtf8(std::string_view& text) {
   const auto first = static_cast<unsigned char>(text.front());
   text.remove_prefix(1);
   if (first < 0x80) return first;
-  const int more = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 && first < 0xF0 ? 2 : first >= 0xC2 && first < 0xE0 ? 1 : 0;
+  const int more = first >= 0xF0 && first < 0xF5   ? 3
+                   : first >= 0xE0 && first < 0xF0 ? 2
+                   : first >= 0xC2 && first < 0xE0 ? 1
+                                                   : 0;
   if (more == 0 || text.size() < static_cast<std::size_t>(more)) return kReplacement;
   char32_t code = first & (0x3F >> more);
   for (int i = 0; i < more; ++i) {
@@ -102,19 +109,32 @@ Text& Text::operator+=(std::u16string_view more) {
 }
 
 Text Text::FromUtf8(std::string_view utf8) {
-  std::u16string out;
-  out.reserve(utf8.size());
-  while (!utf8.empty()) AppendUtf16(out, TakeUtf8(utf8));
-  return out;
+  return Make(utf8.size(), [utf8](char16_t* const begin) mutable {
+    char16_t* out = begin;
+    while (!utf8.empty()) {
+      // Nearly all texts are nearly all ASCII.
+      const auto ascii = std::find_if_not(utf8.begin(), utf8.end(), kIsAscii);
+      out = std::copy(utf8.begin(), ascii, out);
+      utf8.remove_prefix(ascii - utf8.begin());
+      if (!utf8.empty()) out = PutUtf16(out, TakeUtf8(utf8));
+    }
+    return static_cast<size_type>(out - begin);
+  });
 }
 
 std::string Text::ToUtf8() const {
   std::string out;
   out.reserve(size());
-  for (size_type i = 0; i < size(); ++i) {
-    char32_t code = (*this)[i];
-    if (code >= 0xD800 && code < 0xDC00 && i + 1 < size() && (*this)[i + 1] >= 0xDC00 && (*this)[i + 1] < 0xE000) {
-      code = 0x10000 + ((code - 0xD800) << 10) + ((*this)[++i] - 0xDC00);
+  for (const char16_t* next = begin(); next != end();) {
+    const char16_t* const ascii = std::find_if_not(next, end(), kIsAscii);
+    const auto length = static_cast<size_type>(ascii - next);
+    out.resize(out.size() + length);
+    std::copy(next, ascii, out.end() - length);
+    next = ascii;
+    if (next == end()) break;
+    char32_t code = *next++;
+    if (code >= 0xD800 && code < 0xDC00 && *next >= 0xDC00 && *next < 0xE000) {  // at the end there is a zero
+      code = 0x10000 + ((code - 0xD800) << 10) + (*next++ - 0xDC00);
     } else if (code >= 0xD800 && code < 0xE000) {
       code = kReplacement;
     }
@@ -124,19 +144,19 @@ std::string Text::ToUtf8() const {
 }
 
 Text Text::FromUtf16Le(std::string_view bytes) {
-  const auto byte = [&](size_type i) { return static_cast<std::uint8_t>(bytes[i]); };
-  std::u16string out;
-  out.reserve(bytes.size() / 2);
-  for (size_type i = 1; i < bytes.size(); i += 2) out += static_cast<char16_t>(byte(i - 1) | byte(i) << 8);
-  return out;
+  return Make(bytes.size() / 2, [bytes](char16_t* out) {
+    const auto byte = [&](size_type i) { return static_cast<std::uint8_t>(bytes[i]); };
+    for (size_type i = 0; i < bytes.size() / 2; ++i) out[i] = static_cast<char16_t>(byte(2 * i) | byte(2 * i + 1) << 8);
+    return bytes.size() / 2;
+  });
 }
 
 std::string Text::ToUtf16Le() const {
-  std::string out;
-  out.reserve(size() * 2);
+  std::string out(size() * 2, '\0');
+  char* next = out.data();
   for (const char16_t c : *this) {
-    out += static_cast<char>(c);
-    out += static_cast<char>(c >> 8);
+    *next++ = static_cast<char>(c);
+    *next++ = static_cast<char>(c >> 8);
   }
   return out;
 }

@@ -20,10 +20,27 @@ class Text {
   Text(std::u16string_view text);
   Text(const std::u16string& text) : Text(std::u16string_view(text)) {}
   Text(size_type count, char16_t character) : Text(std::u16string(count, character)) {}
-  Text(const Text& other) noexcept : shared_(other.shared_) { if (shared_) ++shared_->references; }
+  Text(const Text& other) noexcept : shared_(other.shared_) {
+    if (shared_) ++shared_->references;
+  }
   Text(Text&& other) noexcept : shared_(other.shared_) { other.shared_ = nullptr; }
-  Text& operator=(Text other) noexcept { std::swap(shared_, other.shared_); return *this; }
+  Text& operator=(Text other) noexcept {
+    std::swap(shared_, other.shared_);
+    return *this;
+  }
   ~Text() { Release(); }
+
+  /// A text that is written where it will stand: "write" gets room for the largest size and returns the true one.
+  template <typename Write>
+  static Text Make(size_type largest, Write write) {
+    Text text;
+    if (largest == 0) return text;
+    text.shared_ = Allocate(largest);
+    const size_type length = write(text.shared_->Characters());
+    text.shared_->length = static_cast<std::uint32_t>(length);
+    text.shared_->Characters()[length] = 0;
+    return text;
+  }
 
   /// Malformed sequences become U+FFFD.
   static Text FromUtf8(std::string_view utf8);
@@ -53,9 +70,13 @@ class Text {
 
   Text& operator+=(std::u16string_view more);
 
-  friend bool operator==(const Text& a, const Text& b) noexcept { return a.shared_ == b.shared_ || a.view() == b.view(); }
+  friend bool operator==(const Text& a, const Text& b) noexcept {
+    return a.shared_ == b.shared_ || a.view() == b.view();
+  }
   friend bool operator==(const Text& a, std::u16string_view b) noexcept { return a.view() == b; }
-  friend bool operator==(const Text& a, const char16_t* b) noexcept { return a.view() == std::u16string_view(b ? b : u""); }
+  friend bool operator==(const Text& a, const char16_t* b) noexcept {
+    return a.view() == std::u16string_view(b ? b : u"");
+  }
   friend std::strong_ordering operator<=>(const Text& a, const Text& b) noexcept { return a.view() <=> b.view(); }
   friend std::strong_ordering operator<=>(const Text& a, std::u16string_view b) noexcept { return a.view() <=> b; }
 
@@ -80,5 +101,6 @@ std::ostream& operator<<(std::ostream& out, const Text& text);
 
 template <>
 struct std::hash<Text> {
-  std::size_t operator()(const Text& text) const noexcept { return std::hash<std::u16string_view>()(text.view()); }
+  // Not noexcept: so the library's containers keep the hash of each entry, in place of computing it again and again.
+  std::size_t operator()(const Text& text) const { return std::hash<std::u16string_view>()(text.view()); }
 };

@@ -71,11 +71,11 @@ class Builder {
       Guard(self, [&](Builder& builder) { builder.text_.append(reinterpret_cast<const char*>(text), length); });
     };
     handler.comment = [](void* self, const xmlChar* text) {
-      Guard(self, [&](Builder& builder) { builder.Add(XmlNodeType::Comment, {}, builder.Decode(View(text))); });
+      Guard(self, [&](Builder& builder) { builder.Add(XmlNodeType::Comment, {}, Text::FromUtf8(View(text))); });
     };
     handler.processingInstruction = [](void* self, const xmlChar* target, const xmlChar* text) {
       Guard(self, [&](Builder& builder) {
-        builder.Add(XmlNodeType::ProcessingInstruction, builder.Decode(View(target)), builder.Decode(View(text)));
+        builder.Add(XmlNodeType::ProcessingInstruction, Text::FromUtf8(View(target)), Text::FromUtf8(View(text)));
       });
     };
     handler.serror = [](void* self, xmlErrorPtr error) {
@@ -128,19 +128,13 @@ class Builder {
     Stop(std::make_exception_ptr(std::move(error)));
   }
 
-  Text Decode(std::string_view utf8) {
-    if (std::any_of(utf8.begin(), utf8.end(), [](char c) { return c & 0x80; })) return Text::FromUtf8(utf8);
-    wide_.assign(utf8.begin(), utf8.end());
-    return wide_;
-  }
-
   /// The text of a name. The parser gives each name one address, so most are found again without looking at them.
   Text Name(const xmlChar* prefix, const xmlChar* name) {
     const auto hash = reinterpret_cast<std::uintptr_t>(prefix) * 31 + reinterpret_cast<std::uintptr_t>(name);
     KnownName& known = names_[(hash ^ hash >> 8) % names_.size()];
     if (known.name != name || known.prefix != prefix || !name) {
-      known = {prefix, name, Decode(View(name))};
-      if (prefix) known.text = Decode(View(prefix)) + u":" + known.text;
+      known = {prefix, name, Text::FromUtf8(View(name))};
+      if (prefix) known.text = Text::FromUtf8(View(prefix)) + u":" + known.text;
     }
     return known.text;
   }
@@ -152,7 +146,8 @@ class Builder {
 
   void AddPendingText() {
     if (text_.find_first_not_of(" \t\r\n") != text_.npos) {
-      current_->Add(current_->children, std::make_unique<XmlNodeData>(XmlNodeType::Text, Text(), Decode(text_)));
+      current_->Add(current_->children,
+                    std::make_unique<XmlNodeData>(XmlNodeType::Text, Text(), Text::FromUtf8(text_)));
     }
     text_.clear();
   }
@@ -175,7 +170,8 @@ class Builder {
       const auto [local, space, spaceUri, begin, end] =
           std::tie(attributes[i], attributes[i + 1], attributes[i + 2], attributes[i + 3], attributes[i + 4]);
       XmlNodeData& attribute =
-          add(Name(space, local), Decode({reinterpret_cast<const char*>(begin), reinterpret_cast<const char*>(end)}));
+          add(Name(space, local),
+              Text::FromUtf8({reinterpret_cast<const char*>(begin), reinterpret_cast<const char*>(end)}));
       if (View(space) != "xml") attribute.namespaceUri = Name(nullptr, spaceUri);  // "xml" needs no declaration
     }
     if (schemas_) schemas_->CheckAttributes(element);
@@ -199,7 +195,6 @@ class Builder {
   XmlNodeData* current_;
   const XmlSchemaCache* schemas_;
   std::string text_;  ///< of the current element, since its last child
-  std::u16string wide_;
   std::array<KnownName, 256> names_;
   std::exception_ptr failure_;
 };

@@ -35,11 +35,19 @@ void XmlTextWriter::WriteAttribute(std::u16string& out, std::u16string_view name
   out += u'"';
 }
 
+namespace {
+
+/// A bit for each character below 64 that may not stand for itself.
+constexpr std::uint64_t kEscaped = 0xFFFFFFFF | std::uint64_t{1} << u'&' | std::uint64_t{1} << u'<' |
+                                   std::uint64_t{1} << u'>' | std::uint64_t{1} << u'"';
+
+}  // namespace
+
 void XmlTextWriter::WriteEscaped(std::u16string& out, std::u16string_view text, bool inAttribute) {
   std::size_t written = 0;
   for (std::size_t i = 0; i < text.size(); ++i) {
     const char16_t c = text[i];
-    if (c > u'>' && c < 0xFFFE) continue;
+    if (c < 64 ? !(kEscaped >> c & 1) : c < 0xFFFE) continue;
     const char16_t* escaped = nullptr;
     switch (c) {
       case u'&':

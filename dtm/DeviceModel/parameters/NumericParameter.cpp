@@ -25,7 +25,7 @@ bool CNumericParameter::SetFromEngineeringValue(const Text& text, Text& message)
     value = CConversions::ToDouble(text);
   } catch (...) {
     message = GetText(u"EDMERROR_INVALID_NUMBER_FORMAT");
-    textRefused_ = true;
+    RefuseText();
     return false;
   }
   return SetEngineeringValue(value, message);
@@ -37,7 +37,7 @@ void CNumericParameter::ApplyDefaultValue() {
 }
 
 bool CNumericParameter::SetEngineeringValue(double value, Text& message) {
-  textRefused_ = false;
+  ForgetRefusedText();
   const double raw = value / GetOptions().scalingFactor - GetOptions().offset;
   if (GetType().Holds(raw)) {
     GetValueWrapper().SetDouble(raw);
@@ -48,7 +48,7 @@ bool CNumericParameter::SetEngineeringValue(double value, Text& message) {
 }
 
 bool CNumericParameter::CheckValidity(Text& message) const {
-  if (textRefused_) {
+  if (IsTextRefused()) {
     message = GetText(u"EDMERROR_INVALID_NUMBER_FORMAT");
     return false;
   }

@@ -49,6 +49,10 @@ bool CPrimitiveParameter::SetRawValue(std::span<const std::uint8_t> bytes) {
   return changed;
 }
 
+void CPrimitiveParameter::RefuseText() { refusedInRound_ = GetVirtualMemory().GetEditRound(); }
+
+bool CPrimitiveParameter::IsTextRefused() const { return refusedInRound_ == GetVirtualMemory().GetEditRound(); }
+
 const CParameterLinks& CPrimitiveParameter::GetLinks() const {
   static const CParameterLinks kNone;
   return links_ ? *links_ : kNone;

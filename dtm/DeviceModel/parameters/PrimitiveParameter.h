@@ -60,7 +60,7 @@ class CPrimitiveParameter : public CParameterBase {
   bool IsValueValid() const { return valueValid_; }
   void SetValueValid(bool valid) { valueValid_ = valid; }
   /// For a value that comes from elsewhere, and for edits that end: what the user typed in vain no longer counts.
-  void ForgetRefusedText() { textRefused_ = false; }
+  void ForgetRefusedText() { refusedInRound_ = 0; }
 
   const CParameterLinks& GetLinks() const;
   CParameterLinks& EditLinks();
@@ -78,11 +78,14 @@ class CPrimitiveParameter : public CParameterBase {
                       std::unique_ptr<CValueWrapper> wrapper);
   const ValueType& GetType() const { return type_; }
 
-  std::atomic<bool> textRefused_ = false;  ///< the value is not what the user typed last, as that made no sense
+  /// The value is not what the user typed last, as that made no sense.
+  void RefuseText();
+  bool IsTextRefused() const;
 
  private:
   const ValueType& type_;
   std::unique_ptr<CValueWrapper> wrapper_;
   std::unique_ptr<CParameterLinks> links_;
+  std::atomic<std::uint32_t> refusedInRound_ = 0;  ///< the store's edit round of the last refused text
   std::atomic<bool> valueValid_ = true;
 };

@@ -17,9 +17,9 @@ void WriteNumber(std::uint64_t number, std::span<std::uint8_t> bytes) {
   }
 }
 
-std::size_t CBinaryBuffer::Append(std::span<const std::uint8_t> bytes) {
+std::size_t CBinaryBuffer::Grow(std::size_t count) {
   const std::size_t offset = bytes_.size();
-  bytes_.insert(bytes_.end(), bytes.begin(), bytes.end());
+  bytes_.resize(offset + count);
   return offset;
 }
 

@@ -20,8 +20,8 @@ class CBinaryBuffer {
   std::span<const std::uint8_t> GetBytes() const { return bytes_; }
   std::span<std::uint8_t> GetBytes() { return bytes_; }
 
-  /// Returns the offset of the added bytes.
-  std::size_t Append(std::span<const std::uint8_t> bytes);
+  /// Adds zeros and returns their offset.
+  std::size_t Grow(std::size_t count);
   /// The bytes at an offset. Throws when they do not all lie in the buffer.
   std::span<std::uint8_t> Read(std::size_t offset, std::size_t count);
 

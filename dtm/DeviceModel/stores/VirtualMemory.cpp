@@ -119,21 +119,14 @@ std::vector<ParameterId> CVirtualMemory::GetDifferingParameterIds(const CVirtual
 }
 
 std::size_t CVirtualMemory::AllotBytes(std::size_t count) {
-  const std::vector<std::uint8_t> zeros(count);
   CAutoLock lock(lock_);
-  if (edits_) edits_->Append(zeros);
-  return values_.Append(zeros);
+  if (edits_) edits_->Grow(count);
+  return values_.Grow(count);
 }
 
 CBinaryBuffer CVirtualMemory::GetBuffer(bool edited) const {
   CAutoLock lock(lock_);
   return GetImage(edited);
-}
-
-void CVirtualMemory::ForgetRefusedTexts() const {
-  for (const auto& [id, parameter] : parametersById_) {
-    if (CPrimitiveParameter* primitive = AsPrimitive(parameter)) primitive->ForgetRefusedText();
-  }
 }
 
 void CVirtualMemory::SetBuffer(const CBinaryBuffer& buffer, bool edited) {
@@ -142,7 +135,7 @@ void CVirtualMemory::SetBuffer(const CBinaryBuffer& buffer, bool edited) {
     throw CBaseException(Here(), 581, Format(u"%u bytes instead of %u", buffer.GetSize(), values_.GetSize()));
   }
   GetImage(edited) = buffer;
-  ForgetRefusedTexts();
+  ++editRound_;
 }
 
 void CVirtualMemory::BeginEdit() {
@@ -155,7 +148,7 @@ bool CVirtualMemory::CancelEdit() {
     CAutoLock lock(lock_);
     if (!edits_) return false;
     edits_ = values_;
-    ForgetRefusedTexts();
+    ++editRound_;
   }
   NotifyUpdaters(true);
   return true;
@@ -163,7 +156,7 @@ bool CVirtualMemory::CancelEdit() {
 
 bool CVirtualMemory::ApplyEdit() {
   CAutoLock lock(lock_);
-  ForgetRefusedTexts();
+  ++editRound_;
   if (!edits_ || *edits_ == values_) return false;
   values_ = *edits_;
   modified_ = true;

@@ -75,6 +75,8 @@ class CVirtualMemory {
   /// Applies the edits and goes on editing. True, and the store is modified, when there were any.
   bool ApplyEdit();
   bool HasEditChanges() const;
+  /// Goes on whenever all values are replaced or edits end: what the user typed in vain before no longer counts.
+  std::uint32_t GetEditRound() const { return editRound_; }
   bool IsModified() const { return modified_; }
   void ResetModified() { modified_ = false; }
 
@@ -109,7 +111,6 @@ class CVirtualMemory {
   template <class Action>
   void ForEachUpdater(Action action) const;
 
-  void ForgetRefusedTexts() const;
   std::size_t AllotBytes(std::size_t count);
   CBinaryBuffer& GetImage(bool edited) { return edited && edits_ ? *edits_ : values_; }
   const CBinaryBuffer& GetImage(bool edited) const { return edited && edits_ ? *edits_ : values_; }
@@ -127,6 +128,7 @@ class CVirtualMemory {
   std::optional<CBinaryBuffer> edits_;
   std::vector<Text> listeners_;
 
+  std::atomic<std::uint32_t> editRound_ = 1;
   std::atomic<bool> modified_ = false;
   IUIManager* notifier_ = nullptr;
   std::function<bool(ParameterId, const Text&)> filter_;

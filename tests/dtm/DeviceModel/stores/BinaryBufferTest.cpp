@@ -5,10 +5,9 @@
 using testing::ElementsAre;
 
 TEST(BinaryBuffer, GrowsAndNeverReadsPastItsEnd) {
-  CBinaryBuffer buffer;
-  EXPECT_EQ(buffer.Append(std::vector<std::uint8_t>{1, 2}), 0u);
-  EXPECT_EQ(buffer.Append(std::vector<std::uint8_t>{3}), 2u);
-  EXPECT_THAT(buffer.Read(1, 2), ElementsAre(2, 3));
+  CBinaryBuffer buffer({1, 2});
+  EXPECT_EQ(buffer.Grow(1), 2u);
+  EXPECT_THAT(buffer.Read(1, 2), ElementsAre(2, 0));
   EXPECT_THROW(buffer.Read(1, 3), std::runtime_error);
   EXPECT_THROW(buffer.Read(4, 0), std::runtime_error);
   EXPECT_THROW(buffer.Read(1, SIZE_MAX), std::runtime_error);
