@@ -319,7 +319,8 @@ TEST_F(FFBusInfoBuilderTest, KeepsItsDocumentUntilItHasABetterOne) {
   EXPECT_THROW(builder.GetThisNode(), std::exception);
   EXPECT_TRUE(builder.Build(true));
   EXPECT_EQ(builder.GetThisNode(), 20);
-  Expect({{u"LastValues/FrameControlOctetN/@frameControlOctetN", u"3400"},
+  Expect({{u"ListOfH1NmaVfds/@fftypes:listCount", u"1"},
+          {u"LastValues/FrameControlOctetN/@frameControlOctetN", u"3400"},
           {u"ListOfVcrStaticEntries/@fftypes:listCount", u"8"}});
   const XmlNode added = XmlDocument::Parse(builder.BuildXml()).SelectSingleNode(u"//LastValues/FrameControlOctetN");
   EXPECT_EQ(added.NamespaceUri(), u"b");
