@@ -303,9 +303,9 @@ TEST(DTMModule, LeavesNothingBehind) {
       threads = CountEntries("/proc/self/task");
       files = CountEntries("/proc/self/fd");
     }
-    // On a busy machine, a thread that has ended stays in the list for a moment.
+    // On a busy machine, a thread that has ended stays in the list for a moment, also in the first count.
     for (int i = 0; i < 1000 && CountEntries("/proc/self/task") > threads; ++i) usleep(1000);
-    EXPECT_EQ(CountEntries("/proc/self/task"), threads);
+    EXPECT_LE(CountEntries("/proc/self/task"), threads);
     EXPECT_EQ(CountEntries("/proc/self/fd"), files);
     neighbour.Stop();
   }
