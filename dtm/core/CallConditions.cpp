@@ -15,6 +15,8 @@ constexpr StateSet kOnlineOrWaiting{Online, GoingOnline, CommunicationSet};
 constexpr StateSet kCommunication = kOnlineOrWaiting | StateSet{GoingOffline};
 constexpr StateSet kSinceConfigured = kCommunication | StateSet{Configured};
 constexpr StateSet kSinceRunning = kSinceConfigured | StateSet{Running};
+// A frame may save what the DTM asked it to save after PrepareToRelease has returned.
+constexpr StateSet kWhileSaving = kSinceRunning | StateSet{Zombie};
 constexpr StateSet kSinceEnabled = kSinceRunning | StateSet{NewEnabled};
 constexpr StateSet kSinceEnvironment = kSinceEnabled | StateSet{ExistingCreated};
 
@@ -27,7 +29,7 @@ struct Condition {
 constexpr Condition kDtmCalls[] = {
     {u"IPersistXXX::InitNew", kBeforeLoading},
     {u"IPersistXXX::Load", kBeforeLoading},
-    {u"IPersistXXX::Save", kSinceConfigured},
+    {u"IPersistXXX::Save", kSinceConfigured | StateSet{Zombie}},
     {u"IDtm::Environment", kCreated},
     {u"IDtm::InitNew", StateSet{NewEnabled}},
     {u"IDtm::Config", StateSet{Running}},
@@ -91,7 +93,7 @@ constexpr Condition kFrameCalls[] = {
     {u"IFdtContainer::GetXMLSchemaPath", kSinceEnvironment},
     {u"IFdtContainer::LockDataSet", kSinceRunning},
     {u"IFdtContainer::SaveRequest", kSinceRunning},
-    {u"IFdtContainer::UnlockDataSet", kSinceRunning},
+    {u"IFdtContainer::UnlockDataSet", kWhileSaving},
     {u"IDtmEvents::OnApplicationClosed", kSinceRunning},
     {u"IDtmEvents::OnDownloadFinished", StateSet{Online}},
     {u"IDtmEvents::OnErrorMessage", kSinceEnvironment},
@@ -100,7 +102,7 @@ constexpr Condition kFrameCalls[] = {
     {u"IDtmEvents::OnInvokedFunctionFinished", kSinceRunning},
     {u"IDtmEvents::OnNavigation", kSinceConfigured},
     {u"IDtmEvents::OnOnlineStateChanged", kCommunication},
-    {u"IDtmEvents::OnParameterChanged", kSinceRunning},
+    {u"IDtmEvents::OnParameterChanged", kWhileSaving},
     {u"IDtmEvents::OnPreparedToRelease", StateSet{Zombie}},
     {u"IDtmEvents::OnPreparedToReleaseCommunication", kCommunication},
     {u"IDtmEvents::OnPrint", kSinceRunning},

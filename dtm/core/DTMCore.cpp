@@ -65,6 +65,7 @@ void CDTMCore::FinishRelease() {
   const ComPtr<IDtm> self = std::exchange(self_, nullptr);  // perhaps the last one
   dtm_.status.SetReleased();
   dtm_.channels.RemoveAllChannels();  // they hold the DTM too
+  dtm_.dataSet.EndLock();
   dtm_.frame.SignalPreparedToRelease();
   dtm_.frame.SetCommunication(nullptr);
   dtm_.frame.SetFrameContainer(nullptr);

@@ -72,6 +72,13 @@ void CPersistenceManager::Unlock() {
   }
 }
 
+void CPersistenceManager::EndLock() {
+  const std::lock_guard lock(dataSetLock_);
+  if (lockCount_ == 0) return;
+  lockCount_ = 1;
+  ExecuteUnlock();
+}
+
 void CPersistenceManager::ExecuteUnlock() {
   unlockPending_ = false;
   --lockCount_;

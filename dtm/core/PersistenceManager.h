@@ -35,6 +35,8 @@ class CPersistenceManager final : public IPersistenceManager {
 
   bool Lock() override;
   void Unlock() override;
+  /// Gives the data set back although the frame may not have saved it: there will be nobody to do so later.
+  void EndLock();
   /// While another user of the project has the data set, nothing is published.
   void SetLockedElsewhere(bool locked) { lockedElsewhere_ = locked; }
 
