@@ -93,6 +93,19 @@ void CFFBusInfoBuilder::Parse(const Text& xml) {
   }
 }
 
+void CFFBusInfoBuilder::ReadFromXML(const Text& text) {
+  CBusInformation::ReadFromXML(text);
+  const auto repair = [this](auto get, auto set) {
+    try {
+      (this->*get)();
+    } catch (const std::exception&) {
+      (this->*set)(0);
+    }
+  };
+  repair(&CFFBusInfoBuilder::GetThisNode, &CFFBusInfoBuilder::SetThisNode);
+  repair(&CFFBusInfoBuilder::GetNodeId, &CFFBusInfoBuilder::SetNodeId);
+}
+
 bool CFFBusInfoBuilder::IsSameBusAddress(const CBusInformation& other) const {
   return dynamic_cast<const CFFBusInfoBuilder&>(other).GetThisNode() == GetThisNode();
 }

@@ -25,6 +25,8 @@ class CFFBusInfoBuilder final : public CBusInformation {
   /// not give stay as they were read last. False when it was lost on the way, and during another build, which goes on.
   bool Build(bool readDevice);
 
+  /// An address that was stored as no number counts as 0, so that the frame can still give the device another one.
+  void ReadFromXML(const Text& text) override;
   /// Takes the "BusInformation" anywhere in a document. An empty text changes nothing, nor does a document without the
   /// management of a device, which throws.
   void Parse(const Text& xml) override;

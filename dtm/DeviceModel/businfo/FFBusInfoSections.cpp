@@ -122,7 +122,11 @@ void FFBusInfoSections::WriteVcrList() {
   if (characteristics.empty()) return;  // nobody knows how long the lists are
   document.SetValues(u"NMIB/VcrList/ListCharacteristics", characteristics);
 
-  const std::uint16_t configured = GetCount(characteristics, u"NumCurrentlyConfigured");
+  // A device that claims more than its dictionary can hold would keep the DTM reading for hours.
+  const auto count = [&](const char16_t* element) {
+    return std::min(GetCount(characteristics, element), network.OdDirectory.NumberOfObjectsInVcrList);
+  };
+  const std::uint16_t configured = count(u"NumCurrentlyConfigured");
   std::uint16_t next = first + 2;
   WriteEntries(Lists::kVcrStatic, configured, next);
   next += configured;
@@ -130,7 +134,7 @@ void FFBusInfoSections::WriteVcrList() {
     WriteEntries(Lists::kVcrDynamic, configured, next);
     next += configured;
   }
-  WriteEntries(Lists::kVcrStatistics, GetCount(characteristics, u"NumOfStatisticsEntries"), next);
+  WriteEntries(Lists::kVcrStatistics, count(u"NumOfStatisticsEntries"), next);
 }
 
 void FFBusInfoSections::WriteDlmeBasic() {

@@ -317,6 +317,9 @@ TEST_F(FFBusInfoBuilderTest, KeepsItsDocumentUntilItHasABetterOne) {
       u"<NMIB><DlmeBasic><DlmeBasicInfo><ThisNode thisNode='300'/></DlmeBasicInfo></DlmeBasic></NMIB>"
       u"</H1NmaVfd></ListOfH1NmaVfds></BusInformation></FDT>");
   EXPECT_THROW(builder.GetThisNode(), std::exception);
+  CFFBusInfoBuilder loaded(kTemplate);
+  loaded.ReadFromXML(builder.WriteToXML());
+  EXPECT_EQ(loaded.GetNodeId() + loaded.GetThisNode(), 0);
   EXPECT_TRUE(builder.Build(true));
   EXPECT_EQ(builder.GetThisNode(), 20);
   Expect({{u"ListOfH1NmaVfds/@fftypes:listCount", u"1"},
