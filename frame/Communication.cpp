@@ -160,16 +160,18 @@ void Communication::Send(const Response& response) {
   const auto found = connections_.find(response.reference);
   if (found == connections_.end()) return;  // ended meanwhile, and its answers with it
   const auto callback = found->second.callback;
-  if (documents) *documents << "response " << Printed(response.document) << std::endl;
+  Text document = response.document;
+  if (alter) alter(document);
+  if (documents) *documents << "response " << Printed(document) << std::endl;
   ComPtr<IFdtCommunicationEvents2> callback2;
   if (isVersion121 && response.event == &IFdtCommunicationEvents::OnConnectResponse) {
     callback->QueryInterface(IFdtCommunicationEvents2::IID, callback2.Receive());
   }
   ++answering_;
   if (callback2) {
-    callback2->OnConnectResponse2(response.invokeId, kConnectResponse, response.document);
+    callback2->OnConnectResponse2(response.invokeId, kConnectResponse, document);
   } else {
-    ((*callback).*response.event)(response.invokeId, response.document);
+    ((*callback).*response.event)(response.invokeId, document);
   }
   --answering_;
   if (response.isLast) Close(response.reference);

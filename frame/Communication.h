@@ -33,6 +33,8 @@ class Communication final : public ComObject<IFdtCommunication> {
   bool answersAtOnce = false;
   /// Answers connects like a frame of FDT 1.2.1.
   bool isVersion121 = false;
+  /// May change each answer on its way to the DTM.
+  std::function<void(Text& document)> alter;
   /// Where the documents of both directions are printed, if anywhere.
   std::ostream* documents = nullptr;
 

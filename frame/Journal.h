@@ -46,6 +46,7 @@ class Journal {
 
   const std::vector<Text>& Lines() const { return lines_; }
   void Add(const Text& line);
+  void Clear() { lines_.clear(); }
   /// Sees each new line before the call that it tells of goes on.
   std::function<void(const Text& line)> onLine;
 
