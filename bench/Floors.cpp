@@ -2,8 +2,8 @@
 
 #include <benchmark/benchmark.h>
 #include <libxml/parser.h>
+#include <semaphore.h>
 
-#include <semaphore>
 #include <stdexcept>
 #include <thread>
 
@@ -20,43 +20,54 @@ void ParsedDocument::Write() const {
   xmlFree(text);
 }
 
+namespace {
+
+/// Puts its thread to sleep at once. That of the standard library first goes round in circles for a while, which would
+/// count as work.
+class Turn {
+ public:
+  Turn() { sem_init(&semaphore_, 0, 0); }
+  ~Turn() { sem_destroy(&semaphore_); }
+  void Give() { sem_post(&semaphore_); }
+  void Await() {
+    while (sem_wait(&semaphore_) != 0) {  // interrupted
+    }
+  }
+
+ private:
+  sem_t semaphore_;
+};
+
+}  // namespace
+
 struct HandOvers::Threads {
-  // Each is released to hand on to the thread of that name.
-  std::binary_semaphore frame{0}, worker{0}, events{0};
+  Turn frame, worker, events;
   bool isEnding = false;
   std::jthread workerThread{[this] {
-    while (Wait(worker)) {
-      frame.release();  // the request
-      worker.acquire();
-      frame.release();  // it is done
+    for (worker.Await(); !isEnding; worker.Await()) {
+      frame.Give();  // the request
+      worker.Await();
+      frame.Give();  // it is done
     }
   }};
   std::jthread eventThread{[this] {
-    while (Wait(events)) frame.release();  // the response was taken
+    for (events.Await(); !isEnding; events.Await()) frame.Give();  // the response was taken
   }};
-
-  bool Wait(std::binary_semaphore& own) {
-    own.acquire();
-    return !isEnding;
-  }
 };
 
 HandOvers::HandOvers() : threads_(std::make_unique<Threads>()) {}
 
 HandOvers::~HandOvers() {
   threads_->isEnding = true;
-  threads_->worker.release();
-  threads_->events.release();
+  threads_->worker.Give();
+  threads_->events.Give();
 }
 
 void HandOvers::Run() {
-  Threads& threads = *threads_;
-  threads.worker.release();
-  threads.frame.acquire();
-  threads.events.release();
-  threads.frame.acquire();
-  threads.worker.release();
-  threads.frame.acquire();
+  for (Turn* next : {&threads_->worker, &threads_->events, &threads_->worker}) {
+    next->Give();
+    threads_->frame.Await();
+  }
 }
 
 void ConvertToHexAndBack(const std::vector<std::uint8_t>& bytes) {
