@@ -78,10 +78,13 @@ void ThreadState::End() {
 }
 
 bool ThreadState::Post(std::function<void()> work, const void* owner) {
-  const std::lock_guard lock(Lock());
-  if (!(owner ? acceptsWork_ : acceptsCalls_)) return false;
-  queue_.push_back({std::move(work), owner});
-  wake_.notify_one();
+  const auto self = shared_from_this();  // the work may be the thread's last
+  {
+    const std::lock_guard lock(Lock());
+    if (!(owner ? acceptsWork_ : acceptsCalls_)) return false;
+    queue_.push_back({std::move(work), owner});
+  }
+  wake_.notify_one();  // without the lock, which the woken thread needs at once
   return true;
 }
 
