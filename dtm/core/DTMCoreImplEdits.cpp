@@ -49,6 +49,8 @@ Text SetValue(CDevice& device, std::int32_t application, ParameterId id, const T
 }
 
 void ApplyEdits(CDevice& device) {
+  // The data set is half read then, and goes back to what it was when the upload fails: the edits wait.
+  if (device.model.GetUploadService().IsReading()) return;
   if (!GetStore(device, kOfflineParameters).ApplyEdit()) return;
   device.dtm.status.SetDataSetState(kDataSetValidModified);
   device.dtm.dataSet.SetDirty();

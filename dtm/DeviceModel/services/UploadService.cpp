@@ -3,6 +3,8 @@
 #include "dtm/DeviceModel/ICommonServices.h"
 #include "dtm/DeviceModel/communication/CommunicationService.h"
 #include "dtm/DeviceModel/communication/FFViewService.h"
+#include "dtm/DeviceModel/parameters/PrimitiveParameter.h"
+#include "dtm/DeviceModel/parameters/ValueWrapper.h"
 #include "dtm/DeviceModel/stores/Parameters.h"
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/IPersistenceManager.h"
@@ -35,8 +37,13 @@ CUploadService::Images CUploadService::GetImagesToKeep() const {
   return current.applied == requested_.applied ? requested_ : current;
 }
 
-void CUploadService::Restore(const Images& images) {
+void CUploadService::Restore(Images images) {
   CAutoLock lock(environment_.parameters.GetLock());
+  // What the user edited since then stays an edit.
+  for (const ParameterId id : GetDataSet().GetModifiedParameterIds()) {
+    const CValueWrapper& value = GetDataSet().GetPrimitiveParameter(id).GetValueWrapper();
+    value.Read(images.edited.Read(value.GetOffset(), value.GetSize()));
+  }
   GetDataSet().SetBuffer(images.edited, true);
   GetDataSet().SetBuffer(images.applied, false);
   lock.Unlock();
@@ -50,8 +57,10 @@ TransferResult CUploadService::Transfer(const Text& invokeId) {
                                     : ReadParameter(parameterIds_[item - viewNames_.size()]);
   };
   // The values that arrive are applied at once. What the user edits meanwhile stays an edit, for him to apply.
+  isReading_ = true;
   const TransferResult result = TransferItems(invokeId, viewNames_.size() + parameterIds_.size(), read,
                                               [this] { GetDataSet().NotifyUpdaters(false); });
+  isReading_ = false;
   if (result == TransferResult::Canceled || result == TransferResult::Failed) Restore(images);
   if (result == TransferResult::Canceled) {
     ReportProgress(100);

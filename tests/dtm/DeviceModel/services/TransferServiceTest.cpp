@@ -103,6 +103,18 @@ TEST_F(TransferServiceTest, AnUploadDoesNotApplyWhatTheUserEditsMeanwhile) {
   EXPECT_THAT(offline.GetModifiedParameterIds(), ElementsAre(kExecutionPeriod));
 }
 
+TEST_F(TransferServiceTest, ACanceledUploadKeepsWhatTheUserEditsMeanwhile) {
+  When(u"read 4004", [&] {
+    EXPECT_TRUE(upload.IsReading());
+    Set(offline, kExecutionPeriod, u"5");
+    EXPECT_TRUE(upload.Cancel(u"1"));
+  });
+  EXPECT_EQ(Run(upload), Result::Canceled);
+  EXPECT_FALSE(upload.IsReading());
+  EXPECT_THAT(offline.GetModifiedParameterIds(), ElementsAre(kExecutionPeriod));
+  EXPECT_EQ(Get(offline, kExecutionPeriod), u"5");
+}
+
 TEST_F(TransferServiceTest, EachRequestIsCanceledByItself) {
   EXPECT_TRUE(upload.Request(u"1"));
   EXPECT_TRUE(upload.Request(u"2"));
