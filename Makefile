@@ -1,9 +1,11 @@
 # make run   builds the system and shows it at work
-# make test  builds it with the sanitizers and runs every test
+# make test  builds it with the sanitizers and runs every test; with FAULT_STRIDE=1, every fault at every step
 # make bench measures the main paths beside the least that they could take
 # make fuzz  looks for inputs that break it, FUZZ_SECONDS long for each way in
 BUILD ?= build
 FUZZ_SECONDS ?= 600
+FAULT_STRIDE ?= 25
+export FAULT_STRIDE
 
 .PHONY: run test bench fuzz packages
 .DEFAULT_GOAL := run

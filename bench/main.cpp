@@ -10,14 +10,11 @@
 #include "bench/Comparison.h"
 #include "bench/Floors.h"
 #include "dtm/DeviceModel/ModulePaths.h"
-#include "dtm/DeviceModel/parameters/PrimitiveParameter.h"
-#include "dtm/core/DTMCore.h"
-#include "dtm/core/DTMCoreImpl.h"
-#include "frame/Frame.h"
 #include "interfaces/MenuIds.h"
 #include "platform/com/Apartment.h"
 #include "platform/text/Format.h"
 #include "platform/text/Paths.h"
+#include "tests/dtm/core/InspectedDtm.h"
 
 // The main paths of the system, run whole: a frame, its DTM and a device that answers at once.
 
@@ -39,28 +36,9 @@ void LiveAndDie() {
   frame.Stop();
 }
 
-/// The way to the data set inside a DTM, which has no call that only builds or reads it.
-struct DataSet : CDeviceTables {
-  explicit DataSet(CDTMBase& dtm) : dtm(dtm) {}
-  bool AddParameters(CVirtualMemory& onlineStore, CVirtualMemory& offlineStore,
-                     ICommonServices& services) const override {
-    stores = {&onlineStore, &offlineStore};
-    return CDeviceTables::AddParameters(onlineStore, offlineStore, services);
-  }
-  mutable std::vector<const CVirtualMemory*> stores;
-  CDTMBase& dtm;
-};
-
 struct Session {
   Session() {
     frame.communication->answersAtOnce = true;
-    frame.createDtm = [this] {
-      return ComPtr<IDTMCore>(new CDTMCore([this](CDTMBase& dtm) {
-        auto tables = std::make_unique<DataSet>(dtm);
-        dataSet = tables.get();
-        return std::make_unique<CDTMCoreImpl>(dtm, std::move(tables));
-      }));
-    };
     Require(frame.Start(u"maintenance"), "start");
     frame.GoOnline();
     Upload();
@@ -71,13 +49,7 @@ struct Session {
     frame.Stop();
   }
 
-  void Upload() {
-    const std::size_t before = frame.journal->Lines().size();
-    VARIANT_BOOL accepted = VARIANT_FALSE;
-    frame.Call(u"UploadRequest", &IDtmOnlineParameter::UploadRequest, u"1", {}, &accepted);
-    const auto end = frame.journal->WaitFor(u"frame < OnUploadFinished", before);
-    Require(end && end->ends_with(u"TRUE"), "upload");
-  }
+  void Upload() { Require(frame.Upload(), "upload"); }
 
   void ReadParameter() {
     constexpr std::int32_t kSegmentTag = 0x02102000;
@@ -93,8 +65,8 @@ struct Session {
   }
 
   void SaveAndLoad() {
-    CPersistenceManager& manager = dataSet->dtm.dataSet;
-    manager.InitNew(dataSet->dtm.deviceType.WriteToXML());
+    CPersistenceManager& manager = dtm.Base().dataSet;
+    manager.InitNew(dtm.Base().deviceType.WriteToXML());
     const ComPtr<IStream> stream = CreateMemoryStream();
     manager.Save(stream, true);
     stream->Seek(0, StreamOrigin::Start, nullptr);
@@ -103,9 +75,8 @@ struct Session {
 
   std::vector<std::uint8_t> GetImages() const {
     std::vector<std::uint8_t> images;
-    for (const CVirtualMemory* store : dataSet->stores) {
-      const auto bytes = CConversions::to_byte_array(store->GetBuffer(false).ToHexString());
-      images.insert(images.end(), bytes.begin(), bytes.end());
+    for (const VirtualMemoryId store : {kOnlineParameters, kOfflineParameters}) {
+      std::ranges::copy(dtm.Store(store).GetBuffer(false).GetBytes(), std::back_inserter(images));
     }
     return images;
   }
@@ -126,7 +97,7 @@ struct Session {
   }
 
   StandIn::Frame frame;
-  DataSet* dataSet = nullptr;
+  InspectedDtm dtm{frame};
   ComPtr<IParameterAccess> access;
 };
 
@@ -155,7 +126,7 @@ void MeasureMemory(const Session& session) {
   std::cout << Format(
       u"\n  One more DTM takes %.1f MiB of memory; the goal is less than %.0f. Its two images have %u"
       u" bytes, for %u parameters each.\n\n",
-      each, kGoal, session.GetImages().size(), session.dataSet->stores[0]->GetParameterCount());
+      each, kGoal, session.GetImages().size(), session.dtm.Store(kOnlineParameters).GetParameterCount());
 }
 
 }  // namespace

@@ -126,7 +126,7 @@ bool Communication::Forward(const Text& document, const Text& invokeId, decltype
 
   Exchange exchange{request, device, reference, connection.vfdTag};
   journal_->Add(Text(u"device < ") + service->name + service->subject(exchange));
-  const Treatment treatment = FindTreatment(exchange.Object(), service->name);
+  const Treatment treatment = std::exchange(once_, {}).value_or(FindTreatment(exchange.Object(), service->name));
   if (treatment.kind == Treatment::AnswerShort) exchange.limit = treatment.bytes;
   Text answer;
   try {
@@ -144,8 +144,11 @@ bool Communication::Forward(const Text& document, const Text& invokeId, decltype
 
 void Communication::Deliver(const Response& response, const Treatment& treatment) {
   const auto send = [this, response] { Send(response); };
+  if (const auto overdue = std::exchange(heldBack_, {})) Deliver(*overdue, {});
   if (treatment.kind == Treatment::Ignore) return;
-  if (treatment.kind == Treatment::AnswerLate) {
+  if (treatment.kind == Treatment::AnswerWithNext) {
+    heldBack_ = response;
+  } else if (treatment.kind == Treatment::AnswerLate) {
     delays_.push_back(StartThread([this, send, delay = treatment.delay] {
       if (WaitForAny({&closing_}, delay) == WAIT_TIMEOUT) loop_.Post(send);
     }));

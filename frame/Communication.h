@@ -2,6 +2,7 @@
 
 #include <list>
 #include <memory>
+#include <optional>
 
 #include "frame/Device.h"
 #include "frame/Journal.h"
@@ -12,7 +13,7 @@ namespace StandIn {
 
 /// How the device deals with an access.
 struct Treatment {
-  enum Kind { Answer, Refuse, Ignore, AnswerShort, AnswerLate };
+  enum Kind { Answer, Refuse, Ignore, AnswerShort, AnswerLate, AnswerWithNext };
   Kind kind = Answer;
   FmsError error{};         ///< of a refusal
   std::size_t bytes = 0;    ///< that a short answer to a read has
@@ -41,6 +42,8 @@ class Communication final : public ComObject<IFdtCommunication> {
   /// How accesses end from now on. The target is an object, "2005" or "MIB:401"; "*" for all objects; or a service by
   /// its name in the journal, such as "connect" or "initiate". False when it is none of these.
   bool Treat(const Text& target, const Treatment& treatment);
+  /// The same for one access only: the next one, or that which the journal is just telling of.
+  void TreatOnce(const Treatment& treatment) { once_ = treatment; }
   void TreatAllWell() { treatments_.clear(); }
 
   /// Tells the DTM that its connection is gone.
@@ -88,6 +91,8 @@ class Communication final : public ComObject<IFdtCommunication> {
   const std::shared_ptr<Journal> journal_;
   std::map<Text, Connection> connections_;  ///< by their references
   std::map<Text, Treatment> treatments_;    ///< by their targets
+  std::optional<Treatment> once_;
+  std::optional<Response> heldBack_;  ///< until the next request comes
   int answering_ = 0;
   Dispatcher loop_;
   Event closing_{true};

@@ -126,12 +126,26 @@ void Frame::Release() {
   journal->Answered(u"Release", S_OK, &left);
 }
 
+bool Frame::Transfer(const char16_t* name,
+                     HRESULT (IDtmOnlineParameter::*request)(const Text&, const Text&, VARIANT_BOOL*),
+                     const char16_t* event) {
+  constexpr std::uint32_t kLongerThanTheDtmWaits = 60000;  // for a device that does not answer
+  const std::size_t before = journal->Lines().size();
+  VARIANT_BOOL accepted = VARIANT_FALSE;
+  Call(name, request, u"transfer", {}, &accepted);
+  return accepted == VARIANT_TRUE && WaitForEvent(event, before, kLongerThanTheDtmWaits).ends_with(u" TRUE");
+}
+
+Text Frame::WaitForEvent(const char16_t* event, std::size_t from, std::uint32_t silence) {
+  for (std::size_t seen = from;; seen = journal->Lines().size()) {  // a slow device takes its time
+    if (const auto line = journal->WaitFor(Text(u"frame < ") + event + u" ", from, silence)) return *line;
+    if (journal->Lines().size() == seen) throw RunError(1, Text(event) + u" did not come");
+  }
+}
+
 void Frame::Await(const char16_t* event, std::size_t from, const std::function<void()>& next) {
   const auto await = [=, this] {
-    for (std::size_t seen = from; !journal->WaitFor(Text(u"frame < ") + event + u" ", from);) {
-      if (journal->Lines().size() == seen) throw RunError(1, Text(event) + u" did not come");
-      seen = journal->Lines().size();  // a slow device takes its time
-    }
+    WaitForEvent(event, from);
     if (dtm_) next();
   };
   // When a thread of the DTM waits for the end of the present call, the event waits for that thread.
@@ -148,8 +162,7 @@ HRESULT Frame::Load(const Text& file) {
 HRESULT Frame::Save(const Text& file, bool clearDirty) {
   const auto stream = DataSetFile::Create(file);
   const HRESULT result = Call(u"Save", &IPersistStreamInit::Save, stream.Get(), clearDirty);
-  if (Succeeded(result)) stream->Keep();
-  return result;
+  return Succeeded(result) && !stream->Keep() ? E_FAIL : result;
 }
 
 bool Frame::SaveForDtm() {

@@ -62,6 +62,9 @@ class Frame {
   void GoOffline() {
     GoOffline([] {});
   }
+  /// Both wait for the end of the transfer. False when the DTM does not take the request, or reports a failure.
+  bool Upload() { return Transfer(u"UploadRequest", &IDtmOnlineParameter::UploadRequest, u"OnUploadFinished"); }
+  bool Download() { return Transfer(u"DownloadRequest", &IDtmOnlineParameter::DownloadRequest, u"OnDownloadFinished"); }
   /// The orderly end, whatever state the DTM is in. Like GoOffline, it only begins when it is called while the frame
   /// answers a thread of the DTM, and goes on in the message loop.
   void Stop();
@@ -69,6 +72,7 @@ class Frame {
   void Release();
 
   HRESULT Load(const Text& file);
+  /// The DTM's answer, or a failure when the file does not take the place of the old one.
   HRESULT Save(const Text& file, bool clearDirty = true);
 
   /// Opens a stand-in control, whose invoke id is its ProgID.
@@ -104,8 +108,13 @@ class Frame {
     VARIANT_BOOL accepted = VARIANT_FALSE;
     return Succeeded(Call(name, method, &accepted)) && accepted == VARIANT_TRUE;
   }
+  bool Transfer(const char16_t* name, HRESULT (IDtmOnlineParameter::*request)(const Text&, const Text&, VARIANT_BOOL*),
+                const char16_t* event);
   bool SaveForDtm();
   void GoOffline(const std::function<void()>& next);
+  /// The line of an event of the DTM, from a position in the journal on. Raises RunError when the DTM is silent for
+  /// that many milliseconds.
+  Text WaitForEvent(const char16_t* event, std::size_t from, std::uint32_t silence = 10000);
   /// Goes on when the DTM has sent the event, unless it is gone then.
   void Await(const char16_t* event, std::size_t from, const std::function<void()>& next);
 

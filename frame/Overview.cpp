@@ -97,18 +97,6 @@ Text ErrorMessages(const Frame& frame) {
   return messages;
 }
 
-/// Brings the values of the device into the data set.
-bool Upload(Frame& frame) {
-  constexpr std::uint32_t kLimit = 60000;
-  frame.GoOnline();
-  const std::size_t before = frame.journal->Lines().size();
-  VARIANT_BOOL accepted = VARIANT_FALSE;
-  frame.Call(u"UploadRequest", &IDtmOnlineParameter::UploadRequest, u"upload", {}, &accepted);
-  if (accepted != VARIANT_TRUE) return false;
-  const auto end = frame.journal->WaitFor(u"frame < OnUploadFinished {upload}", before, kLimit);
-  return end && end->ends_with(u" TRUE");
-}
-
 }  // namespace
 
 int ShowDevice(const Text& projectFile, std::ostream& out, const std::function<void(Frame&)>& setUp) {
@@ -122,7 +110,9 @@ int ShowDevice(const Text& projectFile, std::ostream& out, const std::function<v
                             : Text(u"The DTM does not start. Its log file tells why.")) +
                        ErrorMessages(frame));
   }
-  const bool isRead = Upload(frame);
+  if (isKnown) out << "\n  Found the data of the last start in " << projectFile << ".\n";
+  frame.GoOnline();
+  const bool isRead = frame.Upload();
   if (!isRead) out << "The device could not be read." << ErrorMessages(frame) << "\n";
   if (isRead || isKnown) {
     const Reader reader(frame);
@@ -136,7 +126,7 @@ int ShowDevice(const Text& projectFile, std::ostream& out, const std::function<v
   if (frame.Call(u"IsDirty", &IPersistStreamInit::IsDirty) == S_OK) isSaved = Succeeded(frame.Save(projectFile));
   frame.Stop();
   if (!isSaved) {
-    out << "\n  Nothing was saved: " << projectFile << " cannot be written.\n";
+    out << "\n  Nothing was saved: " << projectFile << " cannot be written. Name another file with --project.\n";
   } else if (isRead) {
     out << "\n  Saved in " << projectFile << ", where the next start finds it.\n";
   }

@@ -37,22 +37,24 @@ const Target answer("Answer", [](std::string_view input) {
 /// The first line is the number of a command, the others are the bytes that it reads.
 const Target objectData("ObjectData", [](std::string_view input) {
   Dtm& dtm = Dtm::Get();
+  CCommandAssembler& commands = dtm.inside.Device().model.GetCommunicationService().GetCommandAssembler();
+  const CVirtualMemory& online = dtm.inside.Store(kOnlineParameters);
   std::uint32_t number = 0;
   const Text line = ToText(TakeLine(input));
   Succeeds([&] { number = CConversions::ToUInt32(line); });
-  const CFFCommand* const read = dtm.commands->GetCommand(number);
+  const CFFCommand* const read = commands.GetCommand(number);
   if (!read || read->direction != CFFCommand::Read) return;
-  const Text before = dtm.online->GetBuffer(false).ToHexString();
+  const Text before = online.GetBuffer(false).ToHexString();
   const Text data = CStringUtilities::ToUpper(ToText(input));
-  if (!Succeeds([&] { dtm.commands->DisassembleResponseData(*read, data); })) {
-    return Check(dtm.online->GetBuffer(false).ToHexString() == before, u"Refused, but changed");
+  if (!Succeeds([&] { commands.DisassembleResponseData(*read, data); })) {
+    return Check(online.GetBuffer(false).ToHexString() == before, u"Refused, but changed");
   }
-  const CFFCommand* const write = dtm.commands->GetCommand(number + 1);
+  const CFFCommand* const write = commands.GetCommand(number + 1);
   if (write && write->objectIndex == read->objectIndex && write->direction == CFFCommand::Write) {
-    const Text written = dtm.commands->AssembleRequestData(*write);
+    const Text written = commands.AssembleRequestData(*write);
     Check(data.starts_with(written), u"Read " + data + u", written back as " + written);
   }
-  for (const CPrimitiveParameter* parameter : dtm.commands->GetParameters(*read)) {
+  for (const CPrimitiveParameter* parameter : commands.GetParameters(*read)) {
     std::int32_t kind = 0;
     Text description;
     dtm.frame.Dtm<IParameterAccess>()->GetParameterDescription(

@@ -1,26 +1,8 @@
 #include "fuzz/Dtm.h"
 
-#include "dtm/DeviceModel/stores/VirtualMemory.h"
-#include "dtm/core/DTMCore.h"
-#include "dtm/core/DTMCoreImpl.h"
 #include "fuzz/Target.h"
 
 namespace {
-
-/// The device of the DTM, whose stores come to light when they are filled.
-struct Tables : CDeviceTables {
-  explicit Tables(Dtm& dtm) : dtm(dtm) {}
-  bool AddParameters(CVirtualMemory& online, CVirtualMemory& offline, ICommonServices& services) const override {
-    dtm.online = &online;
-    dtm.offline = &offline;
-    return CDeviceTables::AddParameters(online, offline, services);
-  }
-  void AddCommands(CCommandAssembler& assembler, CCommandSelector& selector, const Text& vfdTag) const override {
-    dtm.commands = &assembler;
-    CDeviceTables::AddCommands(assembler, selector, vfdTag);
-  }
-  Dtm& dtm;
-};
 
 std::string ToBytes(const ComPtr<IStream>& stream) {
   std::uint64_t size = 0;
@@ -40,16 +22,7 @@ ComPtr<IStream> ToStream(std::string_view bytes) {
   return stream;
 }
 
-Dtm::Dtm(const Text& dataSetFile)
-    : isConfigured([&] {
-        frame.createDtm = [this] {
-          return ComPtr<IDTMCore>(new CDTMCore([this](CDTMBase& generic) {
-            base = &generic;
-            return std::make_unique<CDTMCoreImpl>(generic, std::make_unique<Tables>(*this));
-          }));
-        };
-        return frame.Start(u"maintenance", dataSetFile);
-      }()) {}
+Dtm::Dtm(const Text& dataSetFile) : isConfigured(frame.Start(u"maintenance", dataSetFile)) {}
 
 Dtm::~Dtm() { frame.Stop(); }
 
@@ -68,25 +41,25 @@ Dtm& Dtm::Renewed() {
 Text Dtm::Values() {
   Variant busInformation;
   frame.Dtm<IDTMBaseServices>()->GetItem(u"BusInfo", &busInformation);
-  Text values = base->tag.GetValue() + u"|" + busInformation.ToText() + u"|" +
-                StandIn::PrintedNumber(base->status.GetDataSetState());
-  for (const CVirtualMemory* store : {online, offline}) {
+  Text values = inside.Base().tag.GetValue() + u"|" + busInformation.ToText() + u"|" +
+                StandIn::PrintedNumber(inside.Base().status.GetDataSetState());
+  for (const CVirtualMemory* store : {&inside.Store(kOnlineParameters), &inside.Store(kOfflineParameters)}) {
     for (const bool edited : {false, true}) values += u"|" + store->GetBuffer(edited).ToHexString();
   }
   return values;
 }
 
 void Dtm::Load(std::string_view dataSet) {
-  base->dataSet.Load(ToStream(dataSet), [](const Text& deviceType) {
+  inside.Base().dataSet.Load(ToStream(dataSet), [](const Text& deviceType) {
     if (CDeviceType(deviceType).GetVerInfo_Name() != u"VXM") throw CBaseException(Here(), 575);
   });
 }
 
 std::string Dtm::Save() {
-  Check(base->dataSet.Lock());
-  base->dataSet.SetDirty();
-  base->dataSet.Publish();
-  base->dataSet.Unlock();
+  Check(inside.Base().dataSet.Lock());
+  inside.Base().dataSet.SetDirty();
+  inside.Base().dataSet.Publish();
+  inside.Base().dataSet.Unlock();
   const ComPtr<IStream> stream = CreateMemoryStream();
   Check(frame.Dtm<IPersistStreamInit>()->Save(stream.Get(), true) == S_OK);
   return ToBytes(stream);

@@ -1,12 +1,8 @@
 #pragma once
 
-#include "dtm/core/DTMBase.h"
-#include "frame/Frame.h"
 #include "platform/com/Apartment.h"
 #include "platform/com/Stream.h"
-
-class CCommandAssembler;
-class CVirtualMemory;
+#include "tests/dtm/core/InspectedDtm.h"
 
 /// A DTM that works offline for a user of its frame.
 class Dtm {
@@ -39,10 +35,7 @@ class Dtm {
 
  public:
   StandIn::Frame frame;
-  CDTMBase* base = nullptr;
-  CVirtualMemory* online = nullptr;   ///< the values as they are in the device
-  CVirtualMemory* offline = nullptr;  ///< the data set
-  CCommandAssembler* commands = nullptr;
+  InspectedDtm inside{frame};
   const bool isConfigured;
 };
 

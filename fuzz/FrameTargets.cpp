@@ -124,8 +124,8 @@ const Target channelParameters("ChannelParameters", [](std::string_view input) {
   Dtm& dtm = Dtm::Get();
   const Text protocol = u"P";
   for (const auto capability : {kProcessValueChannel, kCommunicationChannel}) {
-    const ComPtr<CChannel> channel(
-        new CChannel(capability, {nullptr, dtm.base->status, dtm.base->frame, dtm.base->frame, dtm.base->dataSet}));
+    const ComPtr<CChannel> channel(new CChannel(capability, {nullptr, dtm.inside.Base().status, dtm.inside.Base().frame,
+                                                             dtm.inside.Base().frame, dtm.inside.Base().dataSet}));
     channel->SetChannelId(u"1");
     channel->SetChannelTag(u"first");
     channel->AddSupportedProtocol(protocol, u"protocol");
@@ -174,10 +174,10 @@ const Target childDtm("ChildDtm", [](std::string_view input) {
   Dtm& dtm = Dtm::Get();
   dtm.frame.children = {{u"T2", ComPtr<IDispatch>(new Child(ToText(input)))}};
   for (const auto protocol : kBusProtocols) {
-    CLinkedDTMList children(dtm.base->frame);
+    CLinkedDTMList children(dtm.inside.Base().frame);
     children.Refresh(dtm.frame.kSystemTag, u"T1/1", protocol);
     if (children.GetCount() > 0) Succeeds([&] { children.ApplyBusInformation(0, ToText(input)); });
-    dtm.base->frame.IsProtocolRequired(u"T2", protocol);
+    dtm.inside.Base().frame.IsProtocolRequired(u"T2", protocol);
   }
   dtm.frame.children.clear();
 });

@@ -12,6 +12,9 @@ class CDTMCoreImpl final : public IDTMBaseCallback, private IStateObserver {
   explicit CDTMCoreImpl(CDTMBase& dtm, std::unique_ptr<const IDeviceTables> tables = std::make_unique<CDeviceTables>());
   ~CDTMCoreImpl() override;
 
+  /// Throws code 528 before Initialize.
+  CDevice& Device() const;
+
   Text GetInformation() override;
   Text GetDeviceIdentification(const CDeviceType& deviceType, const Text& protocolId) override;
   void SetLanguage(const Text& languageId) override;
@@ -53,9 +56,6 @@ class CDTMCoreImpl final : public IDTMBaseCallback, private IStateObserver {
 
  private:
   void OnStateChanged(DtmState oldState, DtmState newState, const Text& reason) override;
-
-  /// Throws code 528 before there is one.
-  CDevice& Device() const;
 
   CDTMBase& dtm_;
   const std::unique_ptr<const IDeviceTables> tables_;

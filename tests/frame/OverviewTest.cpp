@@ -43,6 +43,7 @@ TEST(Overview, ShowsTheSegmentsAndKeepsTheProject) {
                            ", where the next start finds it.\n");
   EXPECT_EQ(show(), 0);
   EXPECT_TRUE(wasLoaded);
+  EXPECT_TRUE(out.str().starts_with("\n  Found the data of the last start in " + project.string())) << out.str();
   std::filesystem::remove(project);
 }
 

@@ -76,8 +76,10 @@ CFFMIBCache::CFFMIBCache(ICommonServices& services, CFFCommunicationService& com
 }
 
 BusInfoValues CFFMIBCache::Read(MibRecord record, std::uint16_t index) {
-  const Text data = communication_.FMSReadFromMIB(index);
-  return data.empty() ? BusInfoValues() : Take(record, data).value_or(BusInfoValues());
+  const std::optional<Text> data = communication_.FMSReadFromMIB(index);
+  const bool mayBeEmpty = record.front().id == 0 && record.front().type == EOctetString;  // a schedule, for one
+  if (!data || (mayBeEmpty && data->empty())) return {};
+  return Take(record, index, *data).value_or(BusInfoValues());
 }
 
 BusInfoValues CFFMIBCache::ReadMaxTokenHoldTime(std::uint16_t index) {
@@ -85,12 +87,12 @@ BusInfoValues CFFMIBCache::ReadMaxTokenHoldTime(std::uint16_t index) {
   std::u16string data;
   bool answered = false;
   for (std::uint8_t member = 1; member <= kMaxTokenHoldTime[0].length; ++member) {
-    std::u16string element(communication_.FMSReadFromMIB(index, member));
+    std::u16string element(communication_.FMSReadFromMIB(index, member).value_or(Text()));
     answered |= !element.empty();
     element.resize(kElementDigits, u'0');
     data += element;
   }
-  return answered ? Take(kMaxTokenHoldTime, data).value_or(BusInfoValues()) : BusInfoValues();
+  return answered ? Take(kMaxTokenHoldTime, index, data).value_or(BusInfoValues()) : BusInfoValues();
 }
 
 std::vector<std::uint8_t> CFFMIBCache::ReadWireStatisticsReferences() {
@@ -103,13 +105,14 @@ std::vector<std::uint8_t> CFFMIBCache::ReadWireStatisticsReferences() {
     return true;
   };
   if (!communication_.Ask(describe)) throw CBaseException(Here(), 568);
-  if (header.empty() || !Take(kObjectDictionaryHeader, header)) return {};
+  if (!Take(kObjectDictionaryHeader, 0, header)) return {};
   const std::int64_t firstObject = store_.GetPrimitiveParameter(kFirstObject).GetValueWrapper().GetInt64();
-  return CConversions::to_byte_array(communication_.FMSReadFromMIB(static_cast<std::uint16_t>(firstObject + 1)));
+  const std::optional<Text> references = communication_.FMSReadFromMIB(static_cast<std::uint16_t>(firstObject + 1));
+  return CConversions::to_byte_array(references.value_or(Text()));
 }
 
 /// Nothing when the record cannot have these data.
-std::optional<BusInfoValues> CFFMIBCache::Take(MibRecord record, const Text& data) try {
+std::optional<BusInfoValues> CFFMIBCache::Take(MibRecord record, std::uint16_t index, const Text& data) try {
   if (record.front().id != 0) {
     CFFCommand read{.targetStore = &store_};
     for (const MibField& field : record) read.items.push_back({field.id});
@@ -122,6 +125,7 @@ std::optional<BusInfoValues> CFFMIBCache::Take(MibRecord record, const Text& dat
   return values;
 } catch (...) {
   LogCaughtException(u"Management information");
+  communication_.ReportUnusableMIBObject(index);
   return {};
 }
 

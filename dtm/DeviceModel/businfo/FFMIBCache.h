@@ -8,8 +8,8 @@ class CFFCommunicationService;
 
 /// Reads the management information base of the device, and keeps what each kind of object held last.
 ///
-/// One thread at a time reads. What the device refuses, or answers with less than the object has, gives nothing; the
-/// user or the log tells. Without any answer the reads throw.
+/// One thread at a time reads. What the device refuses, or answers with less than the object has, gives nothing, and
+/// the user is told. Without any answer the reads throw.
 class CFFMIBCache {
  public:
   CFFMIBCache(ICommonServices& services, CFFCommunicationService& communication);
@@ -22,7 +22,7 @@ class CFFMIBCache {
   std::vector<std::uint8_t> ReadWireStatisticsReferences();
 
  private:
-  std::optional<BusInfoValues> Take(MibRecord record, const Text& data);
+  std::optional<BusInfoValues> Take(MibRecord record, std::uint16_t index, const Text& data);
   Text Show(const MibField& field, const Text& data) const;
 
   CVirtualMemory store_;

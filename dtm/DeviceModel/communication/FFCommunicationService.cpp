@@ -123,18 +123,21 @@ void CFFCommunicationService::ReportRefusal(const CFFCommand& command, const CEr
   userInterfaces_->NotifyAll(UpdateKind::kDeviceError, BuildFFErrorDocument(command, error));
 }
 
-Text CFFCommunicationService::FMSReadFromMIB(std::uint32_t index, std::uint8_t subindex) {
+std::optional<Text> CFFCommunicationService::FMSReadFromMIB(std::uint32_t index, std::uint8_t subindex) {
   const Communicating communicating(*this);
   try {
     Text data;
     CFmsServiceError refusal;
-    if (!access_.FMSRead(u"MIB", index, Member(subindex), data, refusal)) {
-      notification_->SignalError(FormatServiceError(CFFCommand::Read, refusal.errorInfo, index, subindex));
-    }
-    return data;
+    if (access_.FMSRead(u"MIB", index, Member(subindex), data, refusal)) return data;
+    notification_->SignalError(FormatServiceError(CFFCommand::Read, refusal.errorInfo, index, subindex));
+    return {};
   } catch (...) {
     SignalSyncronizerCommunicationError(CaughtException());
   }
+}
+
+void CFFCommunicationService::ReportUnusableMIBObject(std::uint32_t index) {
+  notification_->SignalError(Format(GetText(u"MIB_OBJECT_UNUSABLE"), index));
 }
 
 bool CFFCommunicationService::Ask(const std::function<bool(CFFH1AccessSynchron&)>& service) {

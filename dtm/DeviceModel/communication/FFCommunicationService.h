@@ -16,9 +16,11 @@ class CFFCommunicationService final : public CCommunicationService {
 
   bool ExecuteCommand(const CFFCommand& command) override;
 
-  /// An object of the device's management VFD, or a member of one, in hexadecimal digits. Empty when the device
+  /// An object of the device's management VFD, or a member of one, in hexadecimal digits. Nothing when the device
   /// refuses, which the user is told; code 512 when it gives no answer.
-  Text FMSReadFromMIB(std::uint32_t index, std::uint8_t subindex = 0);
+  std::optional<Text> FMSReadFromMIB(std::uint32_t index, std::uint8_t subindex = 0);
+  /// Tells the user that what came of such an object is of no use.
+  void ReportUnusableMIBObject(std::uint32_t index);
 
   /// Runs any other service, for those who do without its results when it fails: that is logged, shown to the user, and
   /// gives false like a refusal.

@@ -2,12 +2,10 @@
 
 #include "dtm/DeviceModel/methods/IDeviceMethod.h"
 #include "dtm/DeviceModel/parameters/PrimitiveParameter.h"
-#include "dtm/core/DTMCore.h"
-#include "dtm/core/DTMCoreImpl.h"
 #include "dtm/documents/FunctionCall.h"
-#include "frame/Frame.h"
 #include "interfaces/EditSessionCommands.h"
 #include "platform/com/Apartment.h"
+#include "tests/dtm/core/InspectedDtm.h"
 
 namespace {
 
@@ -46,11 +44,6 @@ struct DeviceWithMethod : CDeviceTables {
 
 struct DeviceMethod : testing::Test {
   DeviceMethod() {
-    frame.createDtm = [this] {
-      return ComPtr<IDTMCore>(new CDTMCore([this](CDTMBase& dtm) {
-        return std::make_unique<CDTMCoreImpl>(dtm, std::make_unique<DeviceWithMethod>(method));
-      }));
-    };
     frame.Start(u"maintenance");
     frame.GoOnline();
     frame.Open(kOnlineControlProgId, false);
@@ -75,6 +68,7 @@ struct DeviceMethod : testing::Test {
   const Apartment apartment;
   StandIn::Frame frame;
   WaitingMethod* method = nullptr;
+  InspectedDtm dtm{frame, [this] { return std::make_unique<DeviceWithMethod>(method); }};
   std::size_t seen = 0;
 };
 

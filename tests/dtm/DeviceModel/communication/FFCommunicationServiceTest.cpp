@@ -130,7 +130,7 @@ TEST_F(FFCommunicationServiceTest, ReadsManagementObjects) {
   access.SetVfdConnectionType(u"MIB", EVfdConnectionType::NetworkManagement);
   EXPECT_EQ(communication.FMSReadFromMIB(272), u"FF");
   Refuse(u"MIB:272");
-  EXPECT_EQ(communication.FMSReadFromMIB(272, 1), u"");
+  EXPECT_EQ(communication.FMSReadFromMIB(272, 1), std::nullopt);
   EXPECT_THAT(frame.errors, ElementsAre(u"read 6/5 of 272.1"));
   status.state = DtmState::Configured;
   EXPECT_EQ(Failure([&] { communication.FMSReadFromMIB(272); }), u"512 ");
