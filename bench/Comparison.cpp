@@ -76,10 +76,11 @@ void Compare(const std::vector<Comparison>& comparisons, int count, char** argum
   for (std::size_t i = 0; i < comparisons.size(); ++i) {
     const auto& [path, floor] = times[i];
     if (!path.AreMeasured() || !floor.AreMeasured()) continue;  // left out by a filter
+    const std::optional<double> goal = comparisons[i].goal;
     const double ratio = path.work / floor.work;
     std::cout << Format(kRow, Text::FromUtf8(comparisons[i].path), ToText(path.elapsed), ToText(path.work),
                         ToText(floor.work), Format(u"%.1f", ratio),
-                        Format(ratio > comparisons[i].goal ? u"! %.0f" : u"%.0f", comparisons[i].goal),
+                        goal ? Format(ratio > *goal ? u"! %.0f" : u"%.0f", *goal) : Text(),
                         Text::FromUtf8(comparisons[i].floor));
   }
   std::cout << "\n  Work is the processor time of all threads, in the best of many runs.\n\n";

@@ -25,9 +25,9 @@ void Require(bool isTrue, const char* what) {
 }
 
 std::string ReadFile(const Text& name) {
-  std::ifstream file(NativePath(MakeAbsolutePath(name)), std::ios::binary);
-  Require(file.is_open(), "open a data file");
-  return {std::istreambuf_iterator<char>(file), {}};
+  const std::optional<std::string> bytes = ReadWholeFile(MakeAbsolutePath(name));
+  Require(bytes.has_value(), "read a data file");
+  return *bytes;
 }
 
 void LiveAndDie() {
@@ -150,6 +150,9 @@ int main(int count, char** arguments) try {
   const std::uint32_t view = FindLargestView(session);
   const ParsedDocument viewData(session.GetView(view).ToUtf8());
   const std::vector<std::uint8_t> images = session.GetImages();
+  CDevice& device = session.dtm.Device();
+  const std::string stored[] = {device.model.GetPersistenceService().WriteToXML().ToUtf8(),
+                                device.busInformation.WriteToXML().ToUtf8()};
 
   Compare(
       {
@@ -167,6 +170,15 @@ int main(int count, char** arguments) try {
            [&] { viewData.Write(); }},
           {"save and load", "turning the images into digits and back", 5, [&] { session.SaveAndLoad(); },
            [&] { ConvertToHexAndBack(images); }},
+          // The stored form is more than the images: they stand in one document, and the bus information in another.
+          {"  the same",
+           "that, and parsing and writing the stored documents",
+           {},
+           [&] { session.SaveAndLoad(); },
+           [&] {
+             ConvertToHexAndBack(images);
+             for (const std::string& document : stored) ParsedDocument(document).Write();
+           }},
       },
       count, arguments);
   return 0;

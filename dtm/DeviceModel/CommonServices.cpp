@@ -1,5 +1,7 @@
 #include "dtm/DeviceModel/CommonServices.h"
 
+#include <algorithm>
+
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/RingLogger.h"
 #include "platform/text/Format.h"
@@ -14,25 +16,34 @@ void CDeviceModelLogger::Log(Severity severity, const Text& message, const Text&
   GetLogger().Log(level, u">>DeviceModel<<", {}, message, detail);
 }
 
+const CLookupService::Entry* CLookupService::FindName(const Text& name) const {
+  const auto found = std::ranges::find_if(entries_, [&](const Entry& e) { return e.leadsToId && e.name == name; });
+  return found != entries_.end() ? &*found : nullptr;
+}
+
+const CLookupService::Entry* CLookupService::FindId(std::uint32_t id) const {
+  const auto found = std::ranges::find_if(entries_, [&](const Entry& e) { return e.leadsToName && e.id == id; });
+  return found != entries_.end() ? &*found : nullptr;
+}
+
 Text CLookupService::GetNameForId(std::uint32_t id) const {
-  const auto found = std::ranges::find(names_, id, &Entry::id);
-  return found != names_.end() ? found->name : Format(u"No name for %d", static_cast<std::int32_t>(id));
+  const Entry* found = FindId(id);
+  return found ? found->name : Format(u"No name for %d", static_cast<std::int32_t>(id));
 }
 
 std::uint32_t CLookupService::GetIDForName(const Text& name) const {
-  const auto found = ids_.find(name);
-  if (found == ids_.end()) throw CBaseException::WithDescription(Here(), Format(u"no id for name %s found", name));
-  return found->second;
+  const Entry* found = FindName(name);
+  if (!found) throw CBaseException::WithDescription(Here(), Format(u"no id for name %s found", name));
+  return found->id;
 }
 
-void CLookupService::Register(std::uint32_t id, const Text& name) {
-  names_.push_back({id, name});
-  ids_.emplace(name, id);
-}
+void CLookupService::Register(std::uint32_t id, const Text& name) { entries_.push_back({name, id}); }
 
 void CLookupService::Unregister(const Text& name) {
-  const auto found = ids_.find(name);
-  if (found == ids_.end()) return;
-  std::erase_if(names_, [id = found->second](const Entry& entry) { return entry.id == id; });
-  ids_.erase(found);
+  const Entry* found = FindName(name);
+  if (!found) return;
+  for (Entry& entry : entries_) {
+    if (entry.name == name) entry.leadsToId = false;
+    if (entry.id == found->id) entry.leadsToName = false;
+  }
 }

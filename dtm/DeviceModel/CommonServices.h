@@ -1,7 +1,6 @@
 #pragma once
 
 #include <algorithm>
-#include <unordered_map>
 #include <vector>
 
 #include "dtm/DeviceModel/ICommonServices.h"
@@ -12,7 +11,8 @@ class CDeviceModelLogger final : public IDeviceModelLogger {
   void Log(Severity severity, const Text& message, const Text& detail) override;
 };
 
-/// Fill it before other threads see it.
+/// Thousands of names are entered at each start and hardly one is asked for, so they are searched one by one. Fill it
+/// before other threads see it.
 class CLookupService final : public INameLookup {
  public:
   /// An unknown id has a name that says so.
@@ -21,16 +21,21 @@ class CLookupService final : public INameLookup {
   void Register(std::uint32_t id, const Text& name) override;
   /// Its id loses its name too, even when that is another one.
   void Unregister(const Text& name) override;
-  bool HasName(const Text& name) const override { return ids_.contains(name); }
-  bool HasId(std::uint32_t id) const override { return std::ranges::count(names_, id, &Entry::id) > 0; }
+  bool HasName(const Text& name) const override { return FindName(name); }
+  bool HasId(std::uint32_t id) const override { return FindId(id); }
 
  private:
+  /// Unregister ends the two ways of an entry one by one.
   struct Entry {
-    std::uint32_t id;
     Text name;
+    std::uint32_t id;
+    bool leadsToId = true;
+    bool leadsToName = true;
   };
-  std::vector<Entry> names_;  ///< as registered; searched one by one, as only messages need the name of an id
-  std::unordered_map<Text, std::uint32_t> ids_;
+  const Entry* FindName(const Text& name) const;
+  const Entry* FindId(std::uint32_t id) const;
+
+  std::vector<Entry> entries_;
 };
 
 class CCommonServices final : public ICommonServices {

@@ -92,6 +92,7 @@ class Expansion {
     }
     const bool hasValue = row.value.type != 0;
     if (hasValue) object.parameters.push_back(Make(object.id, block.name, object.name, row.value));
+    block.positions.emplace(object.name, block.objects.size());
     block.objects.push_back(std::move(object));
   }
 
@@ -109,7 +110,7 @@ class Expansion {
 
 }  // namespace
 
-const DeviceParameter& DeviceObject::GetMember(const Text& memberName) const {
+const DeviceParameter& DeviceObject::GetMember(std::u16string_view memberName) const {
   const auto member = std::ranges::find_if(parameters, [&](const DeviceParameter& parameter) {
     const std::u16string_view whole = parameter.name;
     return whole.ends_with(memberName) && whole.substr(0, whole.size() - memberName.size()).ends_with(u"__");
@@ -118,10 +119,10 @@ const DeviceParameter& DeviceObject::GetMember(const Text& memberName) const {
   return *member;
 }
 
-const DeviceObject& DeviceBlock::GetObject(const Text& objectName) const {
-  const auto object = std::ranges::find(objects, objectName, &DeviceObject::name);
-  if (object == objects.end()) throw CStandardError(name + u" has no " + objectName);
-  return *object;
+const DeviceObject& DeviceBlock::GetObject(std::u16string_view objectName) const {
+  const auto position = positions.find(objectName);
+  if (position == positions.end()) throw CStandardError(name + u" has no " + objectName);
+  return objects[position->second];
 }
 
 const std::vector<DeviceBlock>& GetDeviceBlocks() {

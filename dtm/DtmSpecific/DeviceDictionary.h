@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <unordered_map>
 #include <vector>
 
 #include "dtm/DeviceModel/IDeviceTables.h"
@@ -27,16 +28,17 @@ struct DeviceObject {
   bool IsRecord() const { return parameters.back().id != id; }
   bool DescribesBlock() const { return name.empty(); }
   /// Throws for an unknown name.
-  const DeviceParameter& GetMember(const Text& name) const;
+  const DeviceParameter& GetMember(std::u16string_view name) const;
 };
 
 struct DeviceBlock {
   Text name;
   int segment;  ///< from 1 to 8; 0 for a block that belongs to none
   std::vector<DeviceObject> objects;
+  std::unordered_map<std::u16string_view, std::size_t> positions;  ///< of the objects, by their names
 
   /// Throws for an unknown name.
-  const DeviceObject& GetObject(const Text& name) const;
+  const DeviceObject& GetObject(std::u16string_view name) const;
 };
 
 /// The function blocks of the device, in the order of their values in a store's image. They are made at the first call,

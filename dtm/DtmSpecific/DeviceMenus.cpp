@@ -43,18 +43,24 @@ class BlockMenu {
   }
 
   // The rows of the views
-  ParameterId Id(const Text& parameter) const { return block_.GetObject(parameter).id; }
-  ParameterId Id(const Text& record, const Text& member) const { return block_.GetObject(record).GetMember(member).id; }
+  ParameterId Id(std::u16string_view parameter) const { return block_.GetObject(parameter).id; }
+  ParameterId Id(std::u16string_view record, std::u16string_view member) const {
+    return block_.GetObject(record).GetMember(member).id;
+  }
   CMenuElement Heading(const char16_t* key) const { return {.kind = Caption, .text = Format(key, segment_)}; }
-  CMenuElement Value(const Text& parameter, int width = -1) const { return {.id = Id(parameter), .width = width}; }
-  CMenuElement Display(const Text& parameter, int width) const {
+  CMenuElement Value(std::u16string_view parameter, int width = -1) const {
+    return {.id = Id(parameter), .width = width};
+  }
+  CMenuElement Display(std::u16string_view parameter, int width) const {
     return {.id = Id(parameter), .readOnly = true, .width = width};
   }
   /// A click on it opens the view.
   static CMenuElement Status(ParameterId id, std::uint32_t viewId, int width = -1) {
     return {.id = id, .readOnly = true, .width = width, .linkedViewId = viewId};
   }
-  CMenuElement Bit(const Text& parameter, std::uint32_t mask) const { return {.id = Id(parameter), .bitMask = mask}; }
+  CMenuElement Bit(std::u16string_view parameter, std::uint32_t mask) const {
+    return {.id = Id(parameter), .bitMask = mask};
+  }
   /// A measured value between its limits, as far as it has them.
   CMenuElement Gauge(const Text& value, const char16_t* lolo, const char16_t* lo, const char16_t* hi,
                      const char16_t* hihi) const;
@@ -162,7 +168,9 @@ void BlockMenu::AddSegment() const {
   Begin(TabContainer, physicalLayer, u"ID_CONFIG_DETAILS_SEG_%d", u"{config_details_segment}");
 
   constexpr int kGaugeHeight = 37;  // keeps the values beside their gauges
-  const auto measuredValue = [this](const Text& name) { return CMenuElement{.id = Id(name), .height = kGaugeHeight}; };
+  const auto measuredValue = [this](std::u16string_view name) {
+    return CMenuElement{.id = Id(name), .height = kGaugeHeight};
+  };
   constexpr const char16_t* kNone = nullptr;
   Add(Tab, MenuIds::MeasuredValues(segment_), u"config_details_seg_pg_%d", u"config_details_seg_pg_%d_Label",
       {

@@ -101,6 +101,7 @@ void CDeviceTables::AddCommands(CCommandAssembler& assembler, CCommandSelector& 
   const auto add = [&](const DeviceObject& object, CFFCommand::Direction direction, std::uint8_t subindex,
                        std::span<const DeviceParameter> parameters) -> const CFFCommand& {
     CFFCommand command = {number++, direction, subindex, object.index, vfdTag};
+    command.items.reserve(parameters.size());
     for (const DeviceParameter& parameter : parameters) command.items.push_back({parameter.id});
     return assembler.AddCommand(std::move(command));
   };

@@ -51,6 +51,11 @@ T ToWhole(std::u16string_view text, int base) {
   return static_cast<T>(value);
 }
 
+Text ToDecimal(std::int64_t value) {
+  char digits[20];
+  return Text::FromUtf8({digits, std::to_chars(digits, std::end(digits), value).ptr});
+}
+
 }  // namespace
 
 std::int32_t CConversions::ToLong(std::u16string_view text, int base) { return ToWhole<std::int32_t>(text, base); }
@@ -84,16 +89,16 @@ bool CConversions::ToBool(std::u16string_view text) {
   RefuseFormat();
 }
 
-Text CConversions::ToString(std::int32_t value) { return Format(u"%d", value); }
-Text CConversions::ToString(std::uint32_t value) { return Format(u"%u", value); }
+Text CConversions::ToString(std::int32_t value) { return ToDecimal(value); }
+Text CConversions::ToString(std::uint32_t value) { return ToDecimal(value); }
 Text CConversions::ToString(double value) { return Format(u"%.18g", value); }
 
 Text CConversions::ToHexString(std::span<const std::uint8_t> bytes) {
-  constexpr char16_t kDigits[] = u"0123456789ABCDEF";
+  const auto digit = [](char16_t value) { return static_cast<char16_t>(value + (value < 10 ? u'0' : u'A' - 10)); };
   return Text::Make(bytes.size() * 2, [&](char16_t* text) {
     for (const std::uint8_t byte : bytes) {
-      *text++ = kDigits[byte >> 4];
-      *text++ = kDigits[byte & 15];
+      *text++ = digit(byte >> 4);
+      *text++ = digit(byte & 15);
     }
     return bytes.size() * 2;
   });
@@ -107,11 +112,18 @@ std::vector<std::uint8_t> CConversions::to_byte_array(std::u16string_view hex, b
   }
   if (hex.size() % 2 != 0) throw std::invalid_argument("Invalid argument at CConversions::to_byte_array");
   std::vector<std::uint8_t> bytes(hex.size() / 2);
-  for (std::size_t i = 0; i < bytes.size(); ++i) {
-    const int high = DigitValue(hex[2 * i]);
-    const int low = DigitValue(hex[2 * i + 1]);
-    if (high > 15 || low > 15) RefuseFormat();
-    bytes[i] = static_cast<std::uint8_t>(high << 4 | low);
+  // Whole images pass through here: no branch, so that the compiler can convert many digits at once.
+  char16_t hasOthers = 0;
+  const auto value = [&hasOthers](char16_t c) {
+    const char16_t digit = c - u'0', letter = (c | 32) - u'a';
+    hasOthers |= (digit > 9) & (letter > 5);
+    return static_cast<std::uint8_t>(digit <= 9 ? digit : letter + 10);
+  };
+  const char16_t* next = hex.data();
+  for (std::uint8_t& byte : bytes) {
+    byte = static_cast<std::uint8_t>(value(next[0]) << 4 | value(next[1]));
+    next += 2;
   }
+  if (hasOthers) RefuseFormat();
   return bytes;
 }

@@ -1,7 +1,6 @@
 #include "dtm/foundation/LanguageSupport.h"
 
 #include <cerrno>
-#include <fstream>
 
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/Conversions.h"
@@ -30,19 +29,42 @@ bool TakeText(std::string_view& bytes, Text& text) {
   return true;
 }
 
-std::string ReadFile(const Text& path) {
-  errno = 0;
-  std::ifstream file(NativePath(path), std::ios::binary | std::ios::ate);
-  const std::streamoff size = file ? std::streamoff{file.tellg()} : -1;
-  if (size < 0) throw CBaseException(Here(), static_cast<std::uint16_t>(errno));
-  if (size > UINT32_MAX) throw CBaseException(Here(), 515);
-  std::string bytes(static_cast<std::size_t>(size), '\0');
-  file.seekg(0);
-  if (!file.read(bytes.data(), size)) throw CBaseException(Here(), static_cast<std::uint16_t>(errno));
-  return bytes;
-}
-
 }  // namespace
+
+/// Collects the texts of one language from the elements of a document. The list of the languages may come last.
+class CLanguageSupport::Reader {
+ public:
+  explicit Reader(const Text& languageId) : languageId_(languageId) {}
+
+  void operator()(const XmlNode& element) {
+    const XmlNode parent = element.ParentNode();
+    const Text name = element.Name();
+    if (name == u"locale") {
+      locales_.push_back({parent.GetAttribute(u"key"), element.GetAttribute(u"code"), element.InnerText()});
+    } else if (name == u"language" && parent.Name() == u"languages") {
+      if (!code_ && element.GetAttribute(u"lcid") == languageId_) code_ = element.GetAttribute(u"code");
+    } else if (!element.GetAttribute(u"key").empty()) {
+      parent.RemoveChild(element);  // its texts have been taken
+    }
+  }
+
+  Texts TakeTexts() {
+    if (!code_ || code_->empty()) throw CBaseException(Here(), 520, languageId_);
+    Texts texts(locales_.size());
+    for (auto& [key, code, text] : locales_) {
+      if (code == *code_ && !key.empty()) texts[std::move(key)] = std::move(text);
+    }
+    return texts;
+  }
+
+ private:
+  struct Locale {
+    Text key, code, text;
+  };
+  const Text languageId_;
+  std::optional<Text> code_;
+  std::vector<Locale> locales_;
+};
 
 Text CLanguageSupport::GetText(std::u16string_view key) const {
   const CAutoLock lock(lock_);
@@ -84,13 +106,15 @@ void CLanguageSupport::SetLanguageFromFile(const Text& path, const Text& languag
     const CAutoLock lock(lock_);
     if (path == file_ && languageId == language_) return;
   }
-  const XmlDocument document = CXMLLoader().LoadFromFile(path);
-  Take(ReadTexts(document, languageId), path, languageId, keepExisting);
+  Reader reader(languageId);
+  CXMLLoader().VisitFile(path, std::ref(reader));
+  Take(reader.TakeTexts(), path, languageId, keepExisting);
 }
 
 void CLanguageSupport::SetLanguageFromString(const Text& xml, const Text& languageId, bool keepExisting) {
-  const XmlDocument document = CXMLLoader().LoadFromString(xml);
-  Take(ReadTexts(document, languageId), {}, languageId, keepExisting);
+  Reader reader(languageId);
+  CXMLLoader().VisitString(xml, std::ref(reader));
+  Take(reader.TakeTexts(), {}, languageId, keepExisting);
 }
 
 void CLanguageSupport::SetLanguageFromBinaryFile(const Text& path, bool keepExisting) {
@@ -98,33 +122,16 @@ void CLanguageSupport::SetLanguageFromBinaryFile(const Text& path, bool keepExis
     const CAutoLock lock(lock_);
     if (path == file_) return;
   }
-  const std::string file = ReadFile(path);
-  std::string_view left = file;
+  const std::optional<std::string> file = ReadWholeFile(path);
+  if (!file) throw CBaseException(Here(), static_cast<std::uint16_t>(errno));
+  if (file->size() > UINT32_MAX) throw CBaseException(Here(), 515);
+  std::string_view left = *file;
   std::uint32_t languageId = 0;
   Texts texts;
   const bool hasLanguage = left.size() > 4 && TakeNumber(left, languageId);
   Text key, text;
   while (hasLanguage && TakeText(left, key) && TakeText(left, text)) texts[key] = text;
   Take(std::move(texts), path, hasLanguage ? CConversions::ToString(languageId) : Text(), keepExisting);
-}
-
-CLanguageSupport::Texts CLanguageSupport::ReadTexts(const XmlDocument& document, const Text& languageId) {
-  Text code;
-  for (const XmlNode& language : document.SelectNodes(u"//languages/language")) {
-    if (language.GetAttribute(u"lcid") == languageId) {
-      code = language.GetAttribute(u"code");
-      break;
-    }
-  }
-  if (code.empty()) throw CBaseException(Here(), 520, languageId);
-
-  Texts texts;
-  for (const XmlNode& locale : document.SelectNodes(u"//locale")) {
-    if (locale.GetAttribute(u"code") != code) continue;
-    const Text key = locale.ParentNode().GetAttribute(u"key");
-    if (!key.empty()) texts[key] = locale.InnerText();
-  }
-  return texts;
 }
 
 void CLanguageSupport::Take(Texts texts, const Text& path, const Text& languageId, bool keepExisting) {

@@ -5,8 +5,6 @@
 #include "dtm/foundation/Threading.h"
 #include "platform/text/Text.h"
 
-class XmlDocument;
-
 /// The display texts of the current language, by text key. Languages are named by their Windows id in decimal ("1033").
 class CLanguageSupport {
  public:
@@ -38,7 +36,7 @@ class CLanguageSupport {
   };
   using Texts = std::unordered_map<Text, Text, KeyHash, std::equal_to<>>;
 
-  static Texts ReadTexts(const XmlDocument& document, const Text& languageId);
+  class Reader;
   void Take(Texts texts, const Text& path, const Text& languageId, bool keepExisting);
 
   mutable Threading::CCriticalSection lock_;  // for all that follows; never held while a file is read

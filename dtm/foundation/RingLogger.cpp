@@ -94,7 +94,7 @@ void CRingLogger::WriteHeader(const Text& configuration) {
 
 bool CRingLogger::Log(int level, const Text& context, const Text& first, const Text& second,
                       const Text& third) noexcept {
-  if (!enabled_ || level > level_) return false;
+  if (!Takes(level)) return false;
   try {
     const Text where = context.empty() ? Text() : u", " + context;
     WriteEntry(Format(u"Level: %d%s\n%s\n%s\n%s\n", level, where, first, second, third));

@@ -15,6 +15,8 @@ class CRingLogger {
   /// "maxSizeInBytes" and "numberOfMaxLogFiles". The first one that works holds for good. Returns whether the log is
   /// on.
   bool Configure(const Text& configuration) noexcept;
+  /// Whether entries of the level are written: for those whose texts take long to make.
+  bool Takes(int level) const noexcept { return enabled_ && level <= level_; }
   /// Writes one entry of a level from 1 (errors) to 5 (library traces); false when it is not written.
   bool Log(int level, const Text& context, const Text& first, const Text& second = {}, const Text& third = {}) noexcept;
   /// Writes one line whatever the level.

@@ -52,6 +52,14 @@ XmlDocument CXMLLoader::LoadFromFile(const Text& path, bool validate, const CNam
               [&](const XmlSchemaCache* schemas) { return XmlDocument::ParseFile(path, schemas); });
 }
 
+void CXMLLoader::VisitString(const Text& xml, const XmlDocument::Visitor& visit) {
+  Load(false, {}, [&](const XmlSchemaCache*) { return XmlDocument::Parse(xml, nullptr, visit); });
+}
+
+void CXMLLoader::VisitFile(const Text& path, const XmlDocument::Visitor& visit) {
+  Load(false, {}, [&](const XmlSchemaCache*) { return XmlDocument::ParseFile(path, nullptr, visit); });
+}
+
 void CXMLLoader::Validate(const Text& name, const Text& xml, bool validate) {
   try {
     LoadFromString(xml, validate);

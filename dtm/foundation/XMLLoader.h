@@ -13,6 +13,10 @@ class CXMLLoader {
   XmlDocument LoadFromString(const Text& xml, bool validate = false, const CNamespaceManager& namespaces = {});
   XmlDocument LoadFromFile(const Text& path, bool validate = false, const CNamespaceManager& namespaces = {});
 
+  /// The same without validation, for long documents that are only read once.
+  void VisitString(const Text& xml, const XmlDocument::Visitor& visit);
+  void VisitFile(const Text& path, const XmlDocument::Visitor& visit);
+
   /// Raises code 526 for a text that cannot be loaded. The name tells where the text comes from.
   void Validate(const Text& name, const Text& xml, bool validate = true);
   /// The same check, which logs the failure.

@@ -28,12 +28,18 @@ struct Placeholder {
       return value;
     };
     for (; i < text.size(); ++i) {
-      if (text[i] == u'-') left = true;
-      else if (text[i] == u'0') zero = true;
-      else if (text[i] == u'+') plus = true;
-      else if (text[i] == u' ') blank = true;
-      else if (text[i] == u'#') alternate = true;
-      else break;
+      if (text[i] == u'-')
+        left = true;
+      else if (text[i] == u'0')
+        zero = true;
+      else if (text[i] == u'+')
+        plus = true;
+      else if (text[i] == u' ')
+        blank = true;
+      else if (text[i] == u'#')
+        alternate = true;
+      else
+        break;
     }
     width = number();
     if (i < text.size() && text[i] == u'.') {
@@ -62,12 +68,14 @@ std::string RealDigits(double value, char16_t conversion, int precision) {
                      : conversion == u'e' || conversion == u'E' ? std::chars_format::scientific
                                                                 : std::chars_format::general;
   std::string buffer(400 + std::max(precision, 6), '\0');
-  const auto end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), value, style, precision < 0 ? 6 : precision);
+  const auto end =
+      std::to_chars(buffer.data(), buffer.data() + buffer.size(), value, style, precision < 0 ? 6 : precision);
   buffer.resize(end.ptr - buffer.data());
   return buffer;
 }
 
-void Pad(std::u16string& out, const Placeholder& place, std::u16string_view sign, std::u16string_view body, bool zeros) {
+void Pad(std::u16string& out, const Placeholder& place, std::u16string_view sign, std::u16string_view body,
+         bool zeros) {
   const std::size_t length = sign.size() + body.size();
   const std::size_t fill = static_cast<std::size_t>(place.width) > length ? place.width - length : 0;
   if (!place.left && !zeros) out.append(fill, u' ');
@@ -83,7 +91,11 @@ Text FormatArguments(std::u16string_view format, std::initializer_list<FormatArg
   std::u16string out;
   const FormatArgument* next = arguments.begin();
   for (std::size_t i = 0; i < format.size();) {
-    const Placeholder place = format[i] == u'%' ? Placeholder(format.substr(i)) : Placeholder(u"");
+    const std::size_t plain = std::min(format.find(u'%', i), format.size()) - i;
+    out += format.substr(i, plain);
+    i += plain;
+    if (i == format.size()) break;
+    const Placeholder place(format.substr(i));
     if (place.conversion == 0) {
       out += format[i++];
       continue;
@@ -125,11 +137,13 @@ Text FormatArguments(std::u16string_view format, std::initializer_list<FormatArg
       std::uint64_t value = negative ? 0 - argument.whole_ : argument.whole_;
       if (!isSigned && argument.bits_ == 32) value &= 0xFFFFFFFF;
       digits = WholeDigits(value, place.conversion == u'x' || place.conversion == u'X' ? 16 : 10, place.precision);
-      if (place.alternate && value != 0 && (place.conversion == u'x' || place.conversion == u'X')) digits.insert(0, "0x");
+      if (place.alternate && value != 0 && (place.conversion == u'x' || place.conversion == u'X'))
+        digits.insert(0, "0x");
       zeros = zeros && place.precision < 0;
     }
     if (std::u16string_view(u"XFEG").find(place.conversion) != std::u16string_view::npos) {
-      std::transform(digits.begin(), digits.end(), digits.begin(), [](char c) { return c >= 'a' && c <= 'z' ? c - 32 : c; });
+      std::transform(digits.begin(), digits.end(), digits.begin(),
+                     [](char c) { return c >= 'a' && c <= 'z' ? c - 32 : c; });
     }
     const std::u16string_view sign = negative ? u"-" : place.plus ? u"+" : place.blank ? u" " : u"";
     Pad(out, place, sign, std::u16string(digits.begin(), digits.end()), zeros);

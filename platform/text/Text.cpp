@@ -17,7 +17,22 @@ constexpr std::array<char16_t, 32> kAnsiHigh = {0x20AC, 0x0081, 0x201A, 0x0192, 
                                                 0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014,
                                                 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
 
-constexpr auto kIsAscii = [](auto c) { return static_cast<std::make_unsigned_t<decltype(c)>>(c) < 0x80; };
+/// Nearly all texts are nearly all ASCII. This copies such a run from the front, in blocks that the compiler can treat
+/// as one, and returns its length.
+template <typename From, typename To>
+std::size_t CopyAscii(std::basic_string_view<From> text, To* out) {
+  using Code = std::make_unsigned_t<From>;
+  constexpr std::size_t kBlock = 64;
+  std::size_t length = 0;
+  for (; length + kBlock <= text.size(); length += kBlock) {
+    Code bits = 0;
+    for (const From c : text.substr(length, kBlock)) bits |= static_cast<Code>(c);
+    if (bits >= 0x80) break;
+  }
+  while (length < text.size() && static_cast<Code>(text[length]) < 0x80) ++length;
+  std::copy_n(text.data(), length, out);
+  return length;
+}
 
 /// Returns the place behind what it wrote.
 char16_t* PutUtf16(char16_t* out, char32_t code) {
@@ -31,23 +46,12 @@ char16_t* PutUtf16(char16_t* out, char32_t code) {
   return out;
 }
 
-void AppendUtf8(std::string& out, char32_t code) {
-  if (code < 0x80) {
-    out += static_cast<char>(code);
-    return;
-  }
-  if (code < 0x800) {
-    out += static_cast<char>(0xC0 | code >> 6);
-  } else {
-    if (code < 0x10000) {
-      out += static_cast<char>(0xE0 | code >> 12);
-    } else {
-      out += static_cast<char>(0xF0 | code >> 18);
-      out += static_cast<char>(0x80 | (code >> 12 & 0x3F));
-    }
-    out += static_cast<char>(0x80 | (code >> 6 & 0x3F));
-  }
-  out += static_cast<char>(0x80 | (code & 0x3F));
+char* PutUtf8(char* out, char32_t code) {
+  const int more = code < 0x80 ? 0 : code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
+  constexpr char32_t kFirstMarks[] = {0, 0xC0, 0xE0, 0xF0};
+  *out++ = static_cast<char>(kFirstMarks[more] | code >> 6 * more);
+  for (int i = more - 1; i >= 0; --i) *out++ = static_cast<char>(0x80 | (code >> 6 * i & 0x3F));
+  return out;
 }
 
 /// Takes one character from the front of a text that is not empty.
@@ -80,9 +84,11 @@ Text::Shared* Text::Allocate(size_type capacity) {
   return new (memory) Shared{1, 0, static_cast<std::uint32_t>(capacity)};
 }
 
-void Text::Release() noexcept {
-  if (shared_ && shared_->references.fetch_sub(1, std::memory_order_acq_rel) == 1) ::operator delete(shared_);
-  shared_ = nullptr;
+void Text::Release(Shared* shared) noexcept {
+  // Most texts have one owner, who need not count: nobody else can make a copy meanwhile.
+  const bool isLast = shared->references.load(std::memory_order_acquire) == 1 ||
+                      shared->references.fetch_sub(1, std::memory_order_acq_rel) == 1;
+  if (isLast) ::operator delete(shared);
 }
 
 Text::Text(std::u16string_view text) {
@@ -98,7 +104,7 @@ Text& Text::operator+=(std::u16string_view more) {
     std::copy_n(c_str(), size(), bigger->Characters());
     bigger->length = static_cast<std::uint32_t>(size());
     std::copy_n(more.data(), more.size(), bigger->Characters() + size());  // "more" may be part of this text
-    Release();
+    if (shared_) Release(shared_);
     shared_ = bigger;
   } else {
     std::copy_n(more.data(), more.size(), shared_->Characters() + size());
@@ -112,10 +118,9 @@ Text Text::FromUtf8(std::string_view utf8) {
   return Make(utf8.size(), [utf8](char16_t* const begin) mutable {
     char16_t* out = begin;
     while (!utf8.empty()) {
-      // Nearly all texts are nearly all ASCII.
-      const auto ascii = std::find_if_not(utf8.begin(), utf8.end(), kIsAscii);
-      out = std::copy(utf8.begin(), ascii, out);
-      utf8.remove_prefix(ascii - utf8.begin());
+      const std::size_t ascii = CopyAscii(utf8, out);
+      out += ascii;
+      utf8.remove_prefix(ascii);
       if (!utf8.empty()) out = PutUtf16(out, TakeUtf8(utf8));
     }
     return static_cast<size_type>(out - begin);
@@ -123,24 +128,23 @@ Text Text::FromUtf8(std::string_view utf8) {
 }
 
 std::string Text::ToUtf8() const {
-  std::string out;
-  out.reserve(size());
-  for (const char16_t* next = begin(); next != end();) {
-    const char16_t* const ascii = std::find_if_not(next, end(), kIsAscii);
-    const auto length = static_cast<size_type>(ascii - next);
-    out.resize(out.size() + length);
-    std::copy(next, ascii, out.end() - length);
-    next = ascii;
-    if (next == end()) break;
+  std::string utf8(size(), '\0');
+  const size_type ascii = CopyAscii(view(), utf8.data());
+  if (ascii == size()) return utf8;
+
+  utf8.resize(ascii + 3 * (size() - ascii));  // no unit takes more
+  char* out = utf8.data() + ascii;
+  for (const char16_t* next = begin() + ascii; next != end();) {
     char32_t code = *next++;
     if (code >= 0xD800 && code < 0xDC00 && *next >= 0xDC00 && *next < 0xE000) {  // at the end there is a zero
       code = 0x10000 + ((code - 0xD800) << 10) + (*next++ - 0xDC00);
     } else if (code >= 0xD800 && code < 0xE000) {
       code = kReplacement;
     }
-    AppendUtf8(out, code);
+    out = PutUtf8(out, code);
   }
-  return out;
+  utf8.resize(out - utf8.data());
+  return utf8;
 }
 
 Text Text::FromUtf16Le(std::string_view bytes) {

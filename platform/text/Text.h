@@ -28,7 +28,9 @@ class Text {
     std::swap(shared_, other.shared_);
     return *this;
   }
-  ~Text() { Release(); }
+  ~Text() {
+    if (shared_) Release(shared_);
+  }
 
   /// A text that is written where it will stand: "write" gets room for the largest size and returns the true one.
   template <typename Write>
@@ -88,7 +90,7 @@ class Text {
     char16_t* Characters() noexcept { return reinterpret_cast<char16_t*>(this + 1); }
   };
   static Shared* Allocate(size_type capacity);
-  void Release() noexcept;
+  static void Release(Shared* shared) noexcept;
 
   Shared* shared_ = nullptr;
 };

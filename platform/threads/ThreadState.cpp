@@ -127,7 +127,7 @@ bool ThreadState::TryObtain(Waiting& waiting) {
 }
 
 void ThreadState::Wake() {
-  if (waiting_ && TryObtain(*waiting_)) wake_.notify_one();
+  if (TryObtainAsleep()) wake_.notify_one();
 }
 
 bool ThreadState::ServeOne(Serve serve, std::unique_lock<std::mutex>& lock) {
@@ -178,10 +178,19 @@ void Waitable::WakeWaiters() {
   for (ThreadState* thread : waiters_) thread->Wake();
 }
 
+void Waitable::WakeWaitersAfter(std::unique_lock<std::mutex>& lock) {
+  std::vector<std::shared_ptr<ThreadState>> served;
+  for (ThreadState* thread : waiters_) {
+    if (thread->TryObtainAsleep()) served.push_back(thread->shared_from_this());
+  }
+  lock.unlock();
+  for (const auto& thread : served) thread->wake_.notify_one();
+}
+
 void Event::Set() {
-  const std::lock_guard lock(ThreadState::Lock());
+  std::unique_lock lock(ThreadState::Lock());
   signalled_ = true;
-  WakeWaiters();
+  WakeWaitersAfter(lock);
 }
 
 void Event::Reset() {

@@ -56,6 +56,8 @@ class ThreadState : public std::enable_shared_from_this<ThreadState> {
   void Block(Waiting& waiting, std::unique_lock<std::mutex>& lock);
   bool TryObtain(Waiting& waiting);
   /// Gives the thread what it waits for, if that is signalled now. So a newcomer cannot snatch it.
+  bool TryObtainAsleep() { return waiting_ && TryObtain(*waiting_); }
+  /// The same, and lets it go on then.
   void Wake();
   bool IsAtRest() const;
 

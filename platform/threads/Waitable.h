@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <initializer_list>
 #include <memory>
+#include <mutex>
 #include <vector>
 
 class ThreadState;
@@ -29,6 +30,8 @@ class Waitable {
   /// Takes what only one thread can have.
   virtual void Obtain(ThreadState&) {}
   void WakeWaiters();
+  /// The same, but gives up the lock first, which the woken threads need at once. This object may be gone then.
+  void WakeWaitersAfter(std::unique_lock<std::mutex>& lock);
 
  private:
   std::vector<ThreadState*> waiters_;

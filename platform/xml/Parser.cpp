@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <array>
-#include <fstream>
 #include <iterator>
 #include <span>
 #include <stdexcept>
@@ -19,7 +18,8 @@ std::string_view View(const xmlChar* text) { return text ? reinterpret_cast<cons
 /// Builds a tree from what the parser reports.
 class Builder {
  public:
-  Builder(XmlNodeData& document, const XmlSchemaCache* schemas) : current_(&document), schemas_(schemas) {}
+  Builder(XmlNodeData& document, const XmlSchemaCache* schemas, std::function<void(XmlNodeData&)> onElement)
+      : current_(&document), schemas_(schemas), onElement_(std::move(onElement)) {}
 
   /// Raises the first error.
   void Parse(std::string_view bytes, bool isUtf8, const Text& url) {
@@ -181,7 +181,8 @@ class Builder {
   void EndElement() {
     AddPendingText();
     if (schemas_) schemas_->CheckContent(*current_);
-    current_ = current_->holder;
+    XmlNodeData& element = *std::exchange(current_, current_->holder);
+    if (onElement_) onElement_(element);
   }
 
   struct KnownName {
@@ -194,6 +195,7 @@ class Builder {
   std::string_view bytes_;
   XmlNodeData* current_;
   const XmlSchemaCache* schemas_;
+  const std::function<void(XmlNodeData&)> onElement_;
   std::string text_;  ///< of the current element, since its last child
   std::array<KnownName, 256> names_;
   std::exception_ptr failure_;
@@ -201,21 +203,25 @@ class Builder {
 
 }  // namespace
 
-XmlDocument XmlDocument::Parse(const Text& xml, const XmlSchemaCache* schemas) {
+XmlDocument XmlDocument::Load(std::string_view bytes, bool isUtf8, const Text& url, const XmlSchemaCache* schemas,
+                              const Visitor& visit) {
+  std::function<void(XmlNodeData&)> onElement;
+  if (visit) onElement = [&](XmlNodeData& element) { visit(XmlNode(&element)); };
   const XmlDocument document = Create();
-  Builder(document.Get(), schemas).Parse(xml.ToUtf8(), true, {});
+  Builder(document.Get(), schemas, onElement).Parse(bytes, isUtf8, url);
   return document;
 }
 
-XmlDocument XmlDocument::ParseFile(const Text& path, const XmlSchemaCache* schemas) {
-  std::ifstream file(NativePath(path), std::ios::binary);
-  const std::string bytes(std::istreambuf_iterator<char>(file), {});
-  if (!file.is_open() || file.bad()) {
+XmlDocument XmlDocument::Parse(const Text& xml, const XmlSchemaCache* schemas, const Visitor& visit) {
+  return Load(xml.ToUtf8(), true, {}, schemas, visit);
+}
+
+XmlDocument XmlDocument::ParseFile(const Text& path, const XmlSchemaCache* schemas, const Visitor& visit) {
+  const std::optional<std::string> bytes = ReadWholeFile(path);
+  if (!bytes) {
     XmlParseError error(XML_IO_LOAD_ERROR, u"The file cannot be read.");
     error.url = path;
     throw error;
   }
-  const XmlDocument document = Create();
-  Builder(document.Get(), schemas).Parse(bytes, false, path);
-  return document;
+  return Load(*bytes, false, path, schemas, visit);
 }

@@ -220,7 +220,8 @@ class Walker {
     for (const auto& child : node.children) {
       const auto [next, selected] = Match(*child, steps, positions);
       if (selected && !visit_(*child)) return false;
-      if ((next | stillOpen) && !Walk(*child, next | stillOpen)) return false;
+      const bool goesOn = (next | stillOpen) && child->type == XmlNodeType::Element;
+      if (goesOn && !Walk(*child, next | stillOpen)) return false;
     }
     return true;
   }

@@ -37,17 +37,20 @@ void XmlTextWriter::WriteAttribute(std::u16string& out, std::u16string_view name
 
 namespace {
 
-/// A bit for each character below 64 that may not stand for itself.
-constexpr std::uint64_t kEscaped = 0xFFFFFFFF | std::uint64_t{1} << u'&' | std::uint64_t{1} << u'<' |
-                                   std::uint64_t{1} << u'>' | std::uint64_t{1} << u'"';
+/// Whether the character may have to be written as something else. Without branches, so that the compiler can look at
+/// many at once.
+bool IsSpecial(char16_t c) {
+  return (c < u' ') | (c >= 0xFFFE) | (c == u'&') | (c == u'<') | (c == u'>') | (c == u'"');
+}
 
 }  // namespace
 
 void XmlTextWriter::WriteEscaped(std::u16string& out, std::u16string_view text, bool inAttribute) {
+  char16_t hasSpecial = 0;
+  for (const char16_t c : text) hasSpecial |= IsSpecial(c);
   std::size_t written = 0;
-  for (std::size_t i = 0; i < text.size(); ++i) {
+  for (std::size_t i = 0; hasSpecial && i < text.size(); ++i) {
     const char16_t c = text[i];
-    if (c < 64 ? !(kEscaped >> c & 1) : c < 0xFFFE) continue;
     const char16_t* escaped = nullptr;
     switch (c) {
       case u'&':

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <exception>
+#include <functional>
 #include <utility>
 #include <vector>
 
@@ -119,9 +120,12 @@ class XmlDocument : public XmlNode {
  public:
   XmlDocument() noexcept = default;
   static XmlDocument Create();
+  /// Sees each element as soon as it is complete, inside those that are not yet. It may remove the element: so a long
+  /// document is read without ever standing whole.
+  using Visitor = std::function<void(const XmlNode& element)>;
   /// Both raise XmlParseError. With schemas, the document must conform to those of its namespaces.
-  static XmlDocument Parse(const Text& xml, const XmlSchemaCache* schemas = nullptr);
-  static XmlDocument ParseFile(const Text& path, const XmlSchemaCache* schemas = nullptr);
+  static XmlDocument Parse(const Text& xml, const XmlSchemaCache* schemas = nullptr, const Visitor& visit = {});
+  static XmlDocument ParseFile(const Text& path, const XmlSchemaCache* schemas = nullptr, const Visitor& visit = {});
 
   /// The root element.
   XmlNode DocumentElement() const;
@@ -134,4 +138,6 @@ class XmlDocument : public XmlNode {
  private:
   friend XmlNode;
   explicit XmlDocument(XmlNodeData* node) noexcept : XmlNode(node) {}
+  static XmlDocument Load(std::string_view bytes, bool isUtf8, const Text& url, const XmlSchemaCache* schemas,
+                          const Visitor& visit);
 };

@@ -2,8 +2,6 @@
 
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
-#include <sstream>
 
 #include "interfaces/EditSessionCommands.h"
 #include "platform/text/Format.h"
@@ -63,9 +61,8 @@ int Plant::Count(const Text& start) const {
 }
 
 bool Plant::HasSaved(const Text& values) const {
-  std::ostringstream bytes;
-  bytes << std::ifstream(NativePath(frame.projectFile), std::ios::binary).rdbuf();
-  return bytes.view().find((u"<OfflineData>" + values + u"</OfflineData>").ToUtf16Le()) != std::string::npos;
+  return ReadWholeFile(frame.projectFile).value().find((u"<OfflineData>" + values + u"</OfflineData>").ToUtf16Le()) !=
+         std::string::npos;
 }
 
 std::vector<StandIn::Bytes> Plant::Objects() const {

@@ -38,6 +38,7 @@ struct Layout {
 
 Layout LayOut(const CFFCommand& command, const CVirtualMemory& store) {
   Layout layout;
+  layout.fields.reserve(command.items.size());
   std::size_t sharedLength = 0;  // of the bytes at the end that further bit fields may join
   std::uint32_t usedBits = 0;
   for (const CTransactionItem& item : command.items) {
@@ -119,8 +120,11 @@ Bytes Take(const Field& field, Bytes& data) {
   return value;
 }
 
-void Trace(const Layout& layout, Bytes& data, const Text& place, const char16_t* constantText) {
+void Trace(const Layout& layout, Bytes& data, const char16_t* constantText,
+           std::source_location caller = std::source_location::current()) {
   constexpr int kTraceLevel = 4;
+  if (!GetLogger().Takes(kTraceLevel)) return;
+  const Text place = Here(caller);
   for (const Field& field : layout.fields) {
     if (field.parameter) {
       GetLogger().Log(kTraceLevel, {}, place, u"Parameter name" + field.parameter->GetName(),
@@ -171,7 +175,7 @@ Text CCommandAssembler::AssembleRequestData(const CFFCommand& command) const {
     CAutoLock lock(store.GetLock());  // for the whole record, so that its members belong together
     for (const Field& field : layout.fields) Put(field, data);
   }
-  Trace(layout, data, Here(), u"A constant is added");
+  Trace(layout, data, u"A constant is added");
   return CConversions::ToHexString(data);
 }
 
@@ -189,7 +193,7 @@ void CCommandAssembler::DisassembleResponseData(const CFFCommand& command, const
     store.SetParameterRawValue(id, Take(field, data));
     optimizer_.ForgetParameter(id);
   }
-  Trace(layout, data, Here(), u"A constant was in the response");
+  Trace(layout, data, u"A constant was in the response");
 }
 
 void CCommandAssembler::InvalidateResponseParameters(const CFFCommand& command) {

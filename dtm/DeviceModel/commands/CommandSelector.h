@@ -1,6 +1,7 @@
 #pragma once
 
 #include "dtm/DeviceModel/commands/FFCommand.h"
+#include "dtm/DeviceModel/parameters/ParameterMap.h"
 
 class ICommonServices;
 
@@ -19,5 +20,5 @@ class CCommandSelector {
 
  private:
   ICommonServices& services_;
-  std::vector<std::pair<ParameterId, const CFFCommand*>> commands_[2];  // by direction, then ascending
+  CParameterMap<const CFFCommand> commands_[2];  // by direction
 };

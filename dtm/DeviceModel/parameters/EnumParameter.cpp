@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
-#include "dtm/DeviceModel/parameters/NumberWrapper.h"
 #include "dtm/foundation/Conversions.h"
 #include "dtm/foundation/LanguageSupport.h"
 
 CEnumParameterBase::CEnumParameterBase(ParameterId id, Text name, CVirtualMemory& store, EValueType type)
-    : CPrimitiveParameter(id, std::move(name), store, type, std::make_unique<CNumberWrapper>(id, store, type)) {}
+    : CPrimitiveParameter(id, std::move(name), store, type) {}
 
 bool CEnumParameterBase::SetFromEngineeringValue(const Text& text, Text& message) {
   if (text.empty()) {

@@ -1,12 +1,10 @@
 #include "dtm/DeviceModel/parameters/FmsBooleanParameter.h"
 
-#include "dtm/DeviceModel/parameters/NumberWrapper.h"
 #include "dtm/foundation/Conversions.h"
 #include "dtm/foundation/LanguageSupport.h"
 
 CFmsBooleanParameter::CFmsBooleanParameter(ParameterId id, Text name, CVirtualMemory& store)
-    : CPrimitiveParameter(id, std::move(name), store, EBoolean, std::make_unique<CNumberWrapper>(id, store, EBoolean)) {
-}
+    : CPrimitiveParameter(id, std::move(name), store, EBoolean) {}
 
 Text CFmsBooleanParameter::GetEngineeringValue() const {
   return GetValueWrapper().GetInt64() == 0 ? u"false" : u"true";

@@ -2,7 +2,7 @@
 
 CFormattedParameter::CFormattedParameter(ParameterId id, Text name, CVirtualMemory& store, EValueType type,
                                          std::size_t size)
-    : CPrimitiveParameter(id, std::move(name), store, type, std::make_unique<CValueWrapper>(id, store, size)) {}
+    : CPrimitiveParameter(id, std::move(name), store, type, size) {}
 
 std::vector<std::uint8_t> CFormattedParameter::ReadBytes() const {
   std::vector<std::uint8_t> bytes(GetRawSize());

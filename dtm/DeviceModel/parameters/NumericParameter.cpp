@@ -3,12 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "dtm/DeviceModel/parameters/NumberWrapper.h"
 #include "dtm/foundation/Conversions.h"
 #include "dtm/foundation/LanguageSupport.h"
 
 CNumericParameter::CNumericParameter(ParameterId id, Text name, CVirtualMemory& store, EValueType type)
-    : CPrimitiveParameter(id, std::move(name), store, type, std::make_unique<CNumberWrapper>(id, store, type)) {}
+    : CPrimitiveParameter(id, std::move(name), store, type) {}
 
 Text CNumericParameter::GetEngineeringValue() const {
   const double value = GetOptions().scalingFactor * (GetValueWrapper().GetDouble() + GetOptions().offset);

@@ -22,8 +22,8 @@ bool Execute(const CParameterAction& action, const CVirtualMemory& store) {
 }  // namespace
 
 CPrimitiveParameter::CPrimitiveParameter(ParameterId id, Text name, CVirtualMemory& store, EValueType type,
-                                         std::unique_ptr<CValueWrapper> wrapper)
-    : CParameterBase(id, std::move(name), store), type_(*FindValueType(type)), wrapper_(std::move(wrapper)) {}
+                                         std::size_t size)
+    : CParameterBase(id, std::move(name), store), wrapper_(id, store, *FindValueType(type), size) {}
 
 bool CPrimitiveParameter::CheckValidity(Text& message) const {
   const auto& check = GetLinks().validityCheck;
@@ -39,7 +39,7 @@ Text CPrimitiveParameter::GetUnitText() const {
 }
 
 bool CPrimitiveParameter::SetRawValue(std::span<const std::uint8_t> bytes) {
-  const bool changed = wrapper_->SetRawBytes(bytes);
+  const bool changed = wrapper_.SetRawBytes(bytes);
   ForgetRefusedText();
   const bool wasValid = valueValid_.exchange(true);
   if (!changed && wasValid) return false;
@@ -59,7 +59,10 @@ const CParameterLinks& CPrimitiveParameter::GetLinks() const {
 }
 
 CParameterLinks& CPrimitiveParameter::EditLinks() {
-  if (!links_) links_ = std::make_unique<CParameterLinks>();
+  if (!links_) {
+    links_ = std::make_unique<CParameterLinks>();
+    GetVirtualMemory().linked_.insert(GetParameterId());
+  }
   return *links_;
 }
 

@@ -37,10 +37,10 @@ struct CParameterLinks {
 class CPrimitiveParameter : public CParameterBase {
  public:
   EParameterType GetParameterType() const final { return EPrimitive; }
-  EValueType GetValueType() const { return type_.code; }
-  CValueWrapper& GetValueWrapper() const { return *wrapper_; }
+  EValueType GetValueType() const { return GetType().code; }
+  CValueWrapper& GetValueWrapper() const { return wrapper_; }
 
-  virtual Text GetEngineeringValue() const { return wrapper_->GetValueAsString(); }
+  virtual Text GetEngineeringValue() const { return wrapper_.GetValueAsString(); }
   /// False, with a message for the user, when the text is refused.
   virtual bool SetFromEngineeringValue(const Text& text, Text& message) = 0;
   virtual void ApplyDefaultValue() {}
@@ -48,9 +48,9 @@ class CPrimitiveParameter : public CParameterBase {
   virtual bool CheckValidity(Text& message) const;
   Text GetUnitText() const;
 
-  std::size_t GetRawSize() const { return wrapper_->GetSize(); }
+  std::size_t GetRawSize() const { return wrapper_.GetSize(); }
   /// The applied value, for the way to the device. Hold the store's lock while using the bytes.
-  std::span<const std::uint8_t> GetRawValue() const { return wrapper_->GetRawBytes(); }
+  std::span<const std::uint8_t> GetRawValue() const { return wrapper_.GetRawBytes(); }
   /// Takes a value that came from the device and tells updaters and listeners; false when it was the same.
   bool SetRawValue(std::span<const std::uint8_t> bytes);
 
@@ -74,17 +74,16 @@ class CPrimitiveParameter : public CParameterBase {
   bool ExecutePostEditAction() const;
 
  protected:
-  CPrimitiveParameter(ParameterId id, Text name, CVirtualMemory& store, EValueType type,
-                      std::unique_ptr<CValueWrapper> wrapper);
-  const ValueType& GetType() const { return type_; }
+  /// The size is for the types that are no numbers.
+  CPrimitiveParameter(ParameterId id, Text name, CVirtualMemory& store, EValueType type, std::size_t size = 0);
+  const ValueType& GetType() const { return wrapper_.GetType(); }
 
   /// The value is not what the user typed last, as that made no sense.
   void RefuseText();
   bool IsTextRefused() const;
 
  private:
-  const ValueType& type_;
-  std::unique_ptr<CValueWrapper> wrapper_;
+  mutable CValueWrapper wrapper_;  ///< only the way to the value, which lies in the store
   std::unique_ptr<CParameterLinks> links_;
   std::atomic<std::uint32_t> refusedInRound_ = 0;  ///< the store's edit round of the last refused text
   std::atomic<bool> valueValid_ = true;

@@ -11,23 +11,25 @@ class CVirtualMemory;
 /// Unless told otherwise, operations see the edited value while the store is being edited. All take the store's lock.
 class CValueWrapper {
  public:
-  CValueWrapper(ParameterId id, CVirtualMemory& store, std::size_t size);
+  /// The size is for the types that are no numbers.
+  CValueWrapper(ParameterId id, CVirtualMemory& store, const ValueType& type, std::size_t size);
   CValueWrapper(const CValueWrapper&) = delete;
   CValueWrapper& operator=(const CValueWrapper&) = delete;
-  virtual ~CValueWrapper() = default;
 
+  const ValueType& GetType() const { return type_; }
   std::size_t GetSize() const { return size_; }
   std::size_t GetOffset() const { return offset_; }
-  /// Whether GetDouble works.
-  virtual bool IsNumeric() const { return false; }
+  /// Whether it is kept as one number: integers, real numbers, enumerations, bit enumerations and the boolean.
+  bool IsNumeric() const { return type_.IsNumber(); }
 
-  // A wrapper offers what fits its type; the rest throws an exception without text. A setter refuses a number that the
-  // type cannot hold, and writes nothing then. The store hears of every change.
-  virtual std::int64_t GetInt64() const;
-  virtual void SetInt64(std::int64_t value);
-  virtual double GetDouble() const;
-  virtual void SetDouble(double value);
-  virtual Text GetValueAsString() const;
+  // For these only, and GetInt64 not for real numbers; otherwise they throw an exception without text. Whole types
+  // round half away from zero. A setter refuses a number that the type cannot hold by std::range_error, with a text for
+  // the user, and writes nothing then. The store hears of every change.
+  std::int64_t GetInt64() const;
+  void SetInt64(std::int64_t value) { SetDouble(static_cast<double>(value)); }
+  double GetDouble() const;
+  void SetDouble(double value);
+  Text GetValueAsString() const;
 
   /// Access to the bytes from a position on. Throws when they do not all belong to the value.
   void Read(std::span<std::uint8_t> bytes, std::size_t position = 0) const;
@@ -47,11 +49,16 @@ class CValueWrapper {
   void RevertEditValue();
 
  private:
+  std::uint64_t ReadBits() const;
   std::span<std::uint8_t> GetBytes(bool edited) const;
   std::span<std::uint8_t> GetEditedPart(std::size_t position, std::size_t count) const;
 
   CVirtualMemory& store_;
+  const ValueType& type_;
   ParameterId id_;
   std::uint32_t size_;
   std::uint32_t offset_;
 };
+
+/// Tells the user which values are allowed.
+Text FormatOutOfRangeText(double minimum, double maximum);

@@ -36,25 +36,18 @@ CVirtualMemory::~CVirtualMemory() = default;
 
 void CVirtualMemory::Register(std::unique_ptr<CParameterBase> parameter) {
   const ParameterId id = parameter->GetParameterId();
-  const auto place = std::ranges::lower_bound(parametersById_, id, {}, &std::pair<ParameterId, CParameterBase*>::first);
-  if (place == parametersById_.end() || place->first != id) {
-    parametersById_.emplace(place, id, parameter.get());
-  } else {
+  if (std::exchange(parametersById_[id], parameter.get())) {
     if (id == kWithoutAddress) {
       Log(services_, Warning, u"Parameter with unknwon address used. Is this is a local varisble in a method?",
           u"PARAMETER_ID_DUPLICATE", id);
     } else {
       Log(services_, Error, u"Access violation!", u"PARAMETER_ID_DUPLICATE", id);
     }
-    place->second = parameter.get();
   }
   parameters_.push_back(std::move(parameter));
 }
 
-CParameterBase* CVirtualMemory::FindParameter(ParameterId id) const {
-  const auto place = std::ranges::lower_bound(parametersById_, id, {}, &std::pair<ParameterId, CParameterBase*>::first);
-  return place != parametersById_.end() && place->first == id ? place->second : nullptr;
-}
+CParameterBase* CVirtualMemory::FindParameter(ParameterId id) const { return parametersById_.Find(id); }
 
 CParameterBase* CVirtualMemory::GetParameter(ParameterId id) const {
   CParameterBase* parameter = FindParameter(id);
@@ -97,7 +90,12 @@ std::vector<ParameterId> CVirtualMemory::SelectIds(Condition condition) const {
 }
 
 std::vector<ParameterId> CVirtualMemory::GetParameterIdsWithUpdaters() const {
-  return SelectIds([](const CPrimitiveParameter& parameter) { return !parameter.GetLinks().updaters.empty(); });
+  std::vector<ParameterId> ids;
+  for (const ParameterId id : linked_) {
+    const CPrimitiveParameter* parameter = FindPrimitiveParameter(id);
+    if (parameter && !parameter->GetLinks().updaters.empty()) ids.push_back(id);
+  }
+  return ids;
 }
 
 std::vector<ParameterId> CVirtualMemory::GetReadableParameterIds() const {

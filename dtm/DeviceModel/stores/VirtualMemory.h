@@ -3,9 +3,11 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "dtm/DeviceModel/parameters/ParameterBase.h"
+#include "dtm/DeviceModel/parameters/ParameterMap.h"
 #include "dtm/DeviceModel/stores/BinaryBuffer.h"
 #include "dtm/foundation/IUIManager.h"
 #include "dtm/foundation/Threading.h"
@@ -103,6 +105,7 @@ class CVirtualMemory {
 
  private:
   friend class CParameters;
+  friend class CPrimitiveParameter;
   friend class CValueWrapper;
 
   void Register(std::unique_ptr<CParameterBase> parameter);
@@ -120,8 +123,9 @@ class CVirtualMemory {
   bool online_;
   Threading::CCriticalSection* lock_ = nullptr;
 
-  std::vector<std::unique_ptr<CParameterBase>> parameters_;              // in the order in which they were added
-  std::vector<std::pair<ParameterId, CParameterBase*>> parametersById_;  // ascending
+  std::vector<std::unique_ptr<CParameterBase>> parameters_;  // in the order in which they were added
+  CParameterMap<CParameterBase> parametersById_;
+  std::set<ParameterId> linked_;  // the few that have links
 
   // Under the lock. The images never change their length once the store is filled.
   CBinaryBuffer values_;

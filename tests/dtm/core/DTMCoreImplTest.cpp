@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
-#include <fstream>
 
 #include "dtm/core/DTMCoreImpl.h"
 #include "dtm/documents/DTMInformationDocument.h"
@@ -17,11 +16,6 @@ CDeviceType GetDeviceType(CDTMCoreImpl& device) {
   return type;
 }
 
-std::string ReadFile(const Text& path) {
-  std::ifstream file(NativePath(path));
-  return {std::istreambuf_iterator<char>(file), {}};
-}
-
 }  // namespace
 
 TEST(DTMCoreImpl, NamesFilesThatAreDelivered) {
@@ -34,7 +28,8 @@ TEST(DTMCoreImpl, NamesFilesThatAreDelivered) {
     EXPECT_TRUE(FileExists(device.GetItem(name).ToText())) << device.GetItem(name).ToText();
   }
   const std::string version = device.GetItem(u"DTMVersion").ToText().ToUtf8();
-  EXPECT_NE(ReadFile(device.GetItem(u"ABOUT_VIEW_URL").ToText()).find("Version " + version), std::string::npos);
+  EXPECT_NE(ReadWholeFile(device.GetItem(u"ABOUT_VIEW_URL").ToText()).value().find("Version " + version),
+            std::string::npos);
 }
 
 TEST(DTMCoreImpl, OffersTheChannelsOfItsTables) {

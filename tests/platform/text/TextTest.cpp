@@ -1,8 +1,7 @@
-#include "platform/text/Text.h"
-
 #include <gtest/gtest.h>
 
 #include "platform/text/Format.h"
+#include "platform/text/Text.h"
 
 TEST(Text, NullIsTheEmptyText) {
   EXPECT_EQ(Text(), u"");
@@ -26,6 +25,15 @@ TEST(Text, SortsByCodeUnit) {
   EXPECT_LT(Text(u"B"), Text(u"a"));
   EXPECT_LT(Text(u"Ab"), Text(u"Abc"));
   EXPECT_LT(Text(u"\xD83D\xDE00"), Text(u"\xFF21"));  // a surrogate pair sorts before, although its character is higher
+}
+
+TEST(Text, Utf8AnywhereInALongText) {
+  for (std::size_t before = 0; before < 200; ++before) {
+    const Text text = Text(before, u'a') + u"\u0100\u20AC" + Text(200 - before, u'b');
+    const std::string utf8 = std::string(before, 'a') + "\xC4\x80\xE2\x82\xAC" + std::string(200 - before, 'b');
+    EXPECT_EQ(text.ToUtf8(), utf8);
+    EXPECT_EQ(Text::FromUtf8(utf8), text);
+  }
 }
 
 TEST(Text, Utf8AndAnsi) {

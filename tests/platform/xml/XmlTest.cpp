@@ -281,3 +281,19 @@ TEST(Xml, RefusesWhatATreeCannotHold) {
   EXPECT_EQ(ErrorOf([&] { none.SelectSingleNode(u"a"); }), E_POINTER);
   EXPECT_EQ(ErrorOf([&] { root.AppendChild(none); }), E_POINTER);
 }
+
+TEST(XmlVisitor, SeesCompleteElementsAndMayRemoveThem) {
+  Text seen;
+  XmlNode kept;
+  const auto visit = [&](const XmlNode& element) {
+    seen += element.ParentNode().GetAttribute(u"n") + element.Xml();
+    if (element.Name() != u"b") return;
+    element.ParentNode().RemoveChild(element);
+    kept = element;
+  };
+  EXPECT_EQ(XmlDocument::Parse(u"<a n='1'><b n='2'><c/></b>x<b>y</b><d/></a>", nullptr, visit).Xml(),
+            u"<a n=\"1\">x<d/></a>");
+  EXPECT_EQ(seen, u"2<c/>1<b n=\"2\"><c/></b>1<b>y</b>1<d/><a n=\"1\">x<d/></a>");
+  EXPECT_EQ(kept.InnerText(), u"y");
+  EXPECT_THROW(XmlDocument::Parse(u"<a><b/></a>", nullptr, [](const XmlNode&) { throw 1; }), int);
+}
