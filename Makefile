@@ -13,13 +13,10 @@ export FAULT_STRIDE
 packages:
 	@tools/install-packages
 
-run: packages
+run bench: packages
+	@test -d $(BUILD)/release || echo "Building for the first time; this takes a minute or a few."
 	@cmake -S . -B $(BUILD)/release -G Ninja -DCMAKE_BUILD_TYPE=Release >/dev/null
-	@cmake --build $(BUILD)/release --target run -- --quiet
-
-bench: packages
-	@cmake -S . -B $(BUILD)/release -G Ninja -DCMAKE_BUILD_TYPE=Release >/dev/null
-	@cmake --build $(BUILD)/release --target bench -- --quiet
+	@cmake --build $(BUILD)/release --target $@ -- --quiet
 
 test: packages
 	@cmake -S . -B $(BUILD)/test -G Ninja -DCMAKE_BUILD_TYPE=Debug -DSANITIZE=address,undefined \

@@ -9,7 +9,7 @@
 
 #include "bench/Comparison.h"
 #include "bench/Floors.h"
-#include "dtm/DeviceModel/ModulePaths.h"
+#include "dtm/foundation/FilePaths.h"
 #include "interfaces/MenuIds.h"
 #include "platform/com/Apartment.h"
 #include "platform/text/Format.h"

@@ -105,10 +105,10 @@ int ShowDevice(const Text& projectFile, std::ostream& out, const std::function<v
   if (setUp) setUp(frame);
   const bool isKnown = std::filesystem::exists(NativePath(projectFile));
   if (!frame.Start(u"maintenance", isKnown ? projectFile : Text())) {
-    throw RunError(1,
-                   (isKnown ? u"The DTM does not take the data in " + projectFile + u". Remove the file to start anew."
-                            : Text(u"The DTM does not start. Its log file tells why.")) +
-                       ErrorMessages(frame));
+    const Text advice = isKnown ? u"The DTM does not take the data in " + projectFile + u". Move it away to start anew."
+                                : u"The DTM does not start. See that the folder XML lies beside this program, with all "
+                                  u"files of deploy/XML. The log in ~/.local/share/BREMO/VXM_DTM/Logging tells more.";
+    throw RunError(1, advice + ErrorMessages(frame));
   }
   if (isKnown) out << "\n  Found the data of the last start in " << projectFile << ".\n";
   frame.GoOnline();

@@ -1,4 +1,3 @@
-#include "dtm/DeviceModel/ModulePaths.h"
 #include "dtm/DeviceModel/businfo/FFBusInfoSections.h"
 #include "dtm/DeviceModel/commands/CommandAssembler.h"
 #include "dtm/DeviceModel/parameters/PrimitiveParameter.h"
@@ -7,6 +6,7 @@
 #include "dtm/FF/FFXMLExtractor.h"
 #include "dtm/core/Device.h"
 #include "dtm/foundation/Conversions.h"
+#include "dtm/foundation/FilePaths.h"
 #include "dtm/foundation/StringUtilities.h"
 #include "dtm/foundation/XMLLoader.h"
 #include "fuzz/Dtm.h"

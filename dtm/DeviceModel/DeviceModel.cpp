@@ -35,20 +35,19 @@ CDeviceModel::CDeviceModel(const CBaseLibraryInterfaces& dtm, const CCffExtracto
                            const IDeviceTables& tables) try
     : online_(&services_, u"OnlineParameters", true),
       offline_(&services_, u"OfflineParameters", false),
-      operations_(services_),
-      communication_(parameters_, dtm.notification, services_, dtm.userInterfaces, dtm.status, dtm.access),
+      methods_(services_),
+      communication_(parameters_, dtm.notification, services_, dtm.controls, dtm.status, dtm.access),
       views_(communication_, tables.GetViews(GetVfdTag(capabilities))),
       identification_(dtm.access, dtm.notification, services_, GetVfdTag(capabilities),
                       GetResourceBlockIndex(capabilities), tables.GetExpectedIdentity()),
-      transfers_{parameters_,      communication_, identification_, services_,
-                 dtm.notification, dtm.status,     dtm.persistence},
+      transfers_{parameters_, communication_, identification_, services_, dtm.notification, dtm.status, dtm.dataSet},
       upload_(transfers_, views_, tables.GetTransfers()),
       download_(transfers_, dtm.containerServices, tables.GetTransfers()),
-      onlineConsistency_(communication_, online_, dtm.notification, dtm.userInterfaces),
-      observe_(parameters_, dtm.userInterfaces),
+      onlineConsistency_(communication_, online_, dtm.notification, dtm.controls),
+      observe_(parameters_, dtm.controls),
       export_(parameters_, services_),
       persistence_(parameters_, services_, dtm.notification),
-      ui_(parameters_, services_, &operations_) {
+      ui_(parameters_, services_, &methods_) {
   const auto log = [this](const Text& message) { services_.GetLogger().Log(Info, message, {}); };
   log(u"Initializing Device Model!");
 
@@ -56,11 +55,11 @@ CDeviceModel::CDeviceModel(const CBaseLibraryInterfaces& dtm, const CCffExtracto
   parameters_.AddVirtualMemory(offline_, kOfflineParameters);
   parameters_.SelectVirtualMemory(kOnlineParameters);
   if (tables.AddParameters(online_, offline_, services_)) persistence_.EnableImages();
-  online_.SetChangeNotifier(&dtm.userInterfaces);
+  online_.SetChangeNotifier(&dtm.controls);
   online_.AddListener(kOnlineControlProgId);
   online_.AddListener(kObserveControlProgId);
   log(u"Diagnosis Parameters are up and running!");
-  offline_.SetChangeNotifier(&dtm.userInterfaces);
+  offline_.SetChangeNotifier(&dtm.controls);
   offline_.AddListener(kOfflineControlProgId);
   log(u"Configuration Parameters are up and running!");
 
@@ -72,7 +71,7 @@ CDeviceModel::CDeviceModel(const CBaseLibraryInterfaces& dtm, const CCffExtracto
       LogCaughtException();
     }
   };
-  communication_.SetOperations(&operations_);
+  communication_.SetOperations(&methods_);
   attempt([&] {
     tables.AddCommands(communication_.GetCommandAssembler(), communication_.GetCommandSelector(),
                        GetVfdTag(capabilities));
@@ -80,7 +79,7 @@ CDeviceModel::CDeviceModel(const CBaseLibraryInterfaces& dtm, const CCffExtracto
   });
   log(u"Identification Service is up and running!");
   log(u"FDT Services are up and running!");
-  tables.AddMethods(operations_);
+  tables.AddMethods(methods_);
   log(u"Method Layer is up and ready!");
 
   attempt([&] { tables.AddMenus(ui_.GetMenuBuilder()); });

@@ -19,10 +19,10 @@ class CCffExtractor;
 /// What the device model uses of the DTM that it belongs to. All of it must live longer.
 struct CBaseLibraryInterfaces {
   IDTMNotification& notification;
-  IUIManager& userInterfaces;
+  IUIManager& controls;
   IContainerServices& containerServices;
   IDTMStatus& status;
-  IPersistenceManager& persistence;
+  IPersistenceManager& dataSet;
   CFFH1AccessSynchron& access;
 };
 
@@ -40,7 +40,7 @@ class CDeviceModel {
 
   ICommonServices& GetCommonServices() { return services_; }
   CParameters& GetParameters() { return parameters_; }
-  COperations& GetOperations() { return operations_; }
+  COperations& GetOperations() { return methods_; }
   CFFCommunicationService& GetCommunicationService() { return communication_; }
   CFFViewService& GetViewService() { return views_; }
   const CFFIdentificationService& GetIdentificationService() const { return identification_; }
@@ -58,7 +58,7 @@ class CDeviceModel {
   CParameters parameters_;
   CVirtualMemory online_;
   CVirtualMemory offline_;
-  COperations operations_;
+  COperations methods_;
   CFFCommunicationService communication_;
   CFFViewService views_;
   CFFIdentificationService identification_;

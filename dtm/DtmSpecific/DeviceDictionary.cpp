@@ -33,10 +33,8 @@ constexpr BlockRow kBlocks[] = {
     {10, u"TB_SEG_8", 2700, kSegment, 8},
 };
 
-bool IsBitEnumeration(EValueType type) { return type >= EBitEnum8 && type <= EBitEnum32; }
-
 CPossibleEnumValue Describe(const EntryRow& entry, const ValueRow& row) {
-  const char16_t* kind = IsBitEnumeration(row.type) ? u"Bit" : u"";
+  const char16_t* kind = FindValueType(row.type)->family == EValueFamily::BitEnum ? u"Bit" : u"";
   CPossibleEnumValue value = {entry.value, entry.description, entry.help, entry.status};
   if (!entry.description) value.descriptionKey = Format(u"%s_%u_%sEnumDescr", row.name, entry.value, kind);
   if (!entry.help) {

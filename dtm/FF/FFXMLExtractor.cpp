@@ -10,19 +10,17 @@ namespace {
 constexpr std::u16string_view kCommunicationReference = u"//@fftypes:communicationReference";
 
 const CNamespaceManager& GetNamespaces() {
-  static const CNamespaceManager namespaces = [] {
-    CNamespaceManager manager;
-    manager.AddNamespace(u"dt", u"urn:schemas-microsoft-com:datatypes");
-    manager.AddNamespace(u"fdt", u"x-schema:FDTDataTypesSchema.xml");
-    manager.AddNamespace(u"fftypes", u"x-schema:FdtFFDataTypesSchema.xml");
-    manager.AddNamespace(u"fdtffdevice", u"x-schema:DtmFFSchema.xml");
-    manager.AddNamespace(u"ffhse", u"x-schema:FdtFFHseCommunicationSchema.xml");
-    manager.AddNamespace(u"ffblock", u"x-schema:FdtFFBlockSchema.xml");
-    manager.AddNamespace(u"fieldbusident", u"x-schema:FDTFieldbusIdentSchema.xml");
-    manager.AddNamespace(u"fms", u"x-schema:FdtFFFmsSchema.xml");
-    manager.AddNamespace(u"ffh1", u"x-schema:FdtFFH1CommunicationSchema.xml");
-    return manager;
-  }();
+  static const CNamespaceManager namespaces = {
+      {u"dt", u"urn:schemas-microsoft-com:datatypes"},
+      {u"fdt", u"x-schema:FDTDataTypesSchema.xml"},
+      {u"fftypes", u"x-schema:FdtFFDataTypesSchema.xml"},
+      {u"fdtffdevice", u"x-schema:DtmFFSchema.xml"},
+      {u"ffhse", u"x-schema:FdtFFHseCommunicationSchema.xml"},
+      {u"ffblock", u"x-schema:FdtFFBlockSchema.xml"},
+      {u"fieldbusident", u"x-schema:FDTFieldbusIdentSchema.xml"},
+      {u"fms", u"x-schema:FdtFFFmsSchema.xml"},
+      {u"ffh1", u"x-schema:FdtFFH1CommunicationSchema.xml"},
+  };
   return namespaces;
 }
 

@@ -1,14 +1,13 @@
 #include "dtm/core/DTMCoreImpl.h"
 
-#include "dtm/DeviceModel/ModulePaths.h"
 #include "dtm/DeviceModel/services/ParameterChannels.h"
 #include "dtm/documents/Channel.h"
 #include "dtm/documents/DTMInformationDocument.h"
 #include "dtm/foundation/Conversions.h"
+#include "dtm/foundation/FilePaths.h"
 #include "dtm/foundation/LanguageSupport.h"
 #include "dtm/foundation/RingLogger.h"
 #include "interfaces/ClassIds.h"
-#include "interfaces/MenuIds.h"
 
 namespace {
 
@@ -33,17 +32,6 @@ std::vector<CFunction> GetFunctions() {
        .label = u"DTMCOREIMPL_ABOUTDTM_FUNCTION_LABEL"},
       {.id = kObserveFunction, .applicationId = 8, .progId = kObserveControlProgId, .enableMode = kWhenCommunicating},
   };
-}
-
-/// The pages of the help that belong to the views.
-void BindViewHelpIds(CMenuBuilder& menus) {
-  menus.SetHelpContextId(MenuIds::kDevice, 2010);
-  for (int segment = 1; segment <= 8; ++segment) {
-    menus.SetHelpContextId(MenuIds::MeasuredValues(segment), 2030);
-    menus.SetHelpContextId(MenuIds::Limits(segment), 2032);
-    menus.SetHelpContextId(MenuIds::PowerConditioners(segment), 2020);
-  }
-  menus.SetHelpContextId(MenuIds::kResourceBlockOverview, 3050);
 }
 
 /// False when the language file does not have the language.
@@ -106,9 +94,7 @@ void CDTMCoreImpl::SetLanguage(const Text& languageId) {
 void CDTMCoreImpl::Initialize(const CDeviceType& deviceType) {
   const Text name = deviceType.GetVerInfo_Name();
   auto device = std::make_unique<CDevice>(dtm_, branding_.GetCFFFilePath(name), *tables_, settings_.dispatchMessages);
-  CUIService& ui = device->model.GetUIService();
-  ui.SetDevicePicture(branding_.GetLargeDevicePicturePath(name));
-  BindViewHelpIds(ui.GetMenuBuilder());
+  device->model.GetUIService().SetDevicePicture(branding_.GetLargeDevicePicturePath(name));
 
   dtm_.functions.RegisterFunctions(GetFunctions());
   dtm_.channels.RemoveAllChannels();

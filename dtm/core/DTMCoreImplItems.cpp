@@ -1,7 +1,7 @@
-#include "dtm/DeviceModel/ModulePaths.h"
 #include "dtm/core/DTMCoreImpl.h"
 #include "dtm/documents/Desktop.h"
 #include "dtm/foundation/Conversions.h"
+#include "dtm/foundation/FilePaths.h"
 #include "dtm/foundation/LanguageSupport.h"
 #include "dtm/foundation/XMLUtilities.h"
 

@@ -1,6 +1,5 @@
 #include "dtm/core/DTMSettings.h"
 
-#include "dtm/DeviceModel/ModulePaths.h"
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/Conversions.h"
 #include "dtm/foundation/FilePaths.h"

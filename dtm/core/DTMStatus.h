@@ -37,8 +37,8 @@ class CDTMStatus final : public IDTMStatus {
   void SetDataSetState(EDataSetState state) override;
   bool GetIsModifiedInDevice() const override { return Locked(modifiedInDevice_); }
   void SetIsModifiedInDevice(bool modified) override;
-  /// Whether one of these two, which are stored with the data set, has changed since the last ResetDirty. To store them,
-  /// reset first and read then: a change in between is stored again.
+  /// Whether one of these two, which are stored with the data set, has changed since the last ResetDirty. To store
+  /// them, reset first and read then: a change in between is stored again.
   bool IsDirty() const { return Locked(dirty_); }
   void ResetDirty() { Store(dirty_, false); }
 

@@ -17,7 +17,7 @@ struct CommandRequest {
   // it.
   std::int32_t command = -1;
   ParameterId parameter = 0;
-  Text client = {};
+  Text uiInstanceId = {};
 };
 
 /// The end of a request. The action must be able to run on any thread.

@@ -1,7 +1,6 @@
 #include "dtm/documents/DeviceType.h"
 
 #include <chrono>
-#include <fstream>
 #include <iomanip>
 #include <iterator>
 #include <locale>
@@ -100,10 +99,9 @@ void CDeviceType::SetDtmDevTypeIDVersion(std::uint32_t version) {
 void CDeviceType::SetDeviceTypeInformationFromFile(const Text& path, bool isFdt121) {
   Element();
   try {
-    std::ifstream file(NativePath(path), std::ios::binary);
-    if (!file) throw CBaseException(Here(), 572, path);
-    const std::string content{std::istreambuf_iterator<char>(file), {}};  // throws when the path names a folder
-    if (!content.empty()) SetDeviceTypeInformationFromString(Text::FromAnsi(content));
+    const std::optional<std::string> content = ReadWholeFile(path);
+    if (!content) throw CBaseException(Here(), 572, path);
+    if (!content->empty()) SetDeviceTypeInformationFromString(Text::FromAnsi(*content));
     if (isFdt121) SetAttribute(u"deviceTypeInformationPath", path);
   } catch (...) {
     LogCaughtException();

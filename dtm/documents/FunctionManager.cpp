@@ -88,7 +88,7 @@ Text CFunctionManager::GetXML(const Text& operationPhase) {
       if (!label.empty()) CXMLUtilities::SetNodeValue(entry, u"./@label", label);
     }
   }
-  const Text folder = GetModulePath(kManual);
+  const Text folder = GetModuleFolder();
   for (const XmlNode& path : document.SelectNodes(u"//Document/@path")) {
     path.SetValue(CombineFilePath(folder, path.Value()));
   }

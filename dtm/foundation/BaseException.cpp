@@ -51,8 +51,8 @@ Caught Convert(const Text& location) {
     const Text what = Text::FromUtf8(e.what());
     return {CBaseException(location, 550, what), location, u"C++ Exception", what};
   } catch (const IBaseExceptionAdapter& e) {
-    return {CBaseException(location + u"\n", e.GetErrorCode(), e.GetErrorMessage()),
-            e.GetErrorSource(), Format(u"IBaseExceptionAdapter Exception, ErrorCode=%u", e.GetErrorCode()), e.GetErrorMessage()};
+    return {CBaseException(location + u"\n", e.GetErrorCode(), e.GetErrorMessage()), e.GetErrorSource(),
+            Format(u"IBaseExceptionAdapter Exception, ErrorCode=%u", e.GetErrorCode()), e.GetErrorMessage()};
   } catch (...) {
     return {CBaseException(location, 516), location, u"Unhandled Exception", {}};
   }
@@ -115,6 +115,6 @@ void LogCaughtException(const Text& context, std::source_location place) noexcep
 }
 
 Text BuildComErrorReport(const ComError& error) {
-  return u"Report:\nDescription: " + error.Description() + u"\nError Message: " + error.ErrorMessage() +
-         u"\nSource: " + error.Source() + u"\n";
+  return u"Report:\nDescription: " + error.Description() + u"\nError Message: " + error.ErrorMessage() + u"\nSource: " +
+         error.Source() + u"\n";
 }

@@ -60,7 +60,8 @@ class CBaseException {
 CBaseException CaughtException(std::source_location place = std::source_location::current());
 [[noreturn]] void RethrowCaughtException(std::source_location place = std::source_location::current());
 /// For thread bodies, event handlers and the COM boundary: writes one log entry of level 1.
-void LogCaughtException(const Text& context = {}, std::source_location place = std::source_location::current()) noexcept;
+void LogCaughtException(const Text& context = {},
+                        std::source_location place = std::source_location::current()) noexcept;
 
 /// What a log says of a COM error.
 Text BuildComErrorReport(const ComError& error);

@@ -30,10 +30,15 @@ Text CombineSlashPath(const Text& first, std::u16string_view second) {
   return (first.ends_with(u"/") ? first : first + u"/") + second;
 }
 
-Text GetModulePath(const void* addressInModule) {
+Text GetModuleFolder() {
+  static constexpr char kInModule = 0;
   Dl_info module{};
   std::error_code ignored;
-  if (dladdr(addressInModule, &module) == 0 || !module.dli_fname) return {};
+  if (dladdr(&kInModule, &module) == 0 || !module.dli_fname) return {};
   const auto file = std::filesystem::absolute(module.dli_fname, ignored);
   return Text::FromUtf8(file.parent_path().string()) + u"/";
+}
+
+Text MakeAbsolutePath(const Text& path) {
+  return IsAbsolutePath(path) ? path : CombineFilePath(GetModuleFolder(), path);
 }

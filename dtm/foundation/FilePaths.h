@@ -10,5 +10,7 @@ Text GetAppDataFolder();
 /// Puts a separator between the two unless the folder ends with one; an empty folder counts as ".\".
 Text CombineFilePath(const Text& folder, std::u16string_view file);
 Text CombineSlashPath(const Text& first, std::u16string_view second);
-/// The folder of the module that holds the address, with a separator at its end. Data files lie there.
-Text GetModulePath(const void* addressInModule);
+/// The folder of the module that this code is linked into, with a separator at its end. Data files lie there.
+Text GetModuleFolder();
+/// Takes a relative path as one inside that folder.
+Text MakeAbsolutePath(const Text& path);

@@ -5,14 +5,10 @@ void CNamespaceManager::Apply(const XmlDocument& document) const {
 }
 
 const CNamespaceManager& GetFdtCommonNamespaceManager() {
-  static const CNamespaceManager manager = [] {
-    CNamespaceManager fdt;
-    fdt.AddNamespace(u"fdt", u"x-schema:FDTDataTypesSchema.xml");
-    fdt.AddNamespace(u"dtmInfo", u"x-schema:DTMInformationSchema.xml");
-    fdt.AddNamespace(u"appId", u"x-schema:FDTApplicationIdSchema.xml");
-    fdt.AddNamespace(u"func", u"x-schema:DTMFunctionsSchema.xml");
-    fdt.AddNamespace(u"ops", u"x-schema:FDTOperationPhaseSchema.xml");
-    return fdt;
-  }();
+  static const CNamespaceManager manager = {
+      {u"fdt", u"x-schema:FDTDataTypesSchema.xml"},       {u"dtmInfo", u"x-schema:DTMInformationSchema.xml"},
+      {u"appId", u"x-schema:FDTApplicationIdSchema.xml"}, {u"func", u"x-schema:DTMFunctionsSchema.xml"},
+      {u"ops", u"x-schema:FDTOperationPhaseSchema.xml"},
+  };
   return manager;
 }

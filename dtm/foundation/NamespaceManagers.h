@@ -6,6 +6,8 @@
 /// one to every document; one without declarations leaves the document as it is.
 class CNamespaceManager {
  public:
+  CNamespaceManager() = default;
+  CNamespaceManager(std::initializer_list<XmlNamespace> namespaces) : namespaces_(namespaces) {}
   void AddNamespace(const Text& prefix, const Text& name) { namespaces_.push_back({prefix, name}); }
   void Apply(const XmlDocument& document) const;
 

@@ -31,13 +31,20 @@ class ComPtr {
   ComPtr() noexcept = default;
   ComPtr(std::nullptr_t) noexcept {}
   /// Takes a reference of its own.
-  ComPtr(I* object) noexcept : object_(object) { if (object_) object_->AddRef(); }
+  ComPtr(I* object) noexcept : object_(object) {
+    if (object_) object_->AddRef();
+  }
   ComPtr(const ComPtr& other) noexcept : ComPtr(other.object_) {}
   ComPtr(ComPtr&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
   template <typename Derived, typename = std::enable_if_t<std::is_convertible_v<Derived*, I*>>>
   ComPtr(const ComPtr<Derived>& other) noexcept : ComPtr(other.Get()) {}
-  ComPtr& operator=(ComPtr other) noexcept { std::swap(object_, other.object_); return *this; }
-  ~ComPtr() { if (object_) object_->Release(); }
+  ComPtr& operator=(ComPtr other) noexcept {
+    std::swap(object_, other.object_);
+    return *this;
+  }
+  ~ComPtr() {
+    if (object_) object_->Release();
+  }
 
   /// Takes over a reference that somebody else counted.
   static ComPtr Attach(I* object) noexcept {

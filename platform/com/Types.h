@@ -58,7 +58,9 @@ struct GUID {
         if (c != u'-') return {};
         continue;
       }
-      const int digit = c >= u'0' && c <= u'9' ? c - u'0' : (c | 32) >= u'a' && (c | 32) <= u'f' ? (c | 32) - u'a' + 10 : -1;
+      const int digit = c >= u'0' && c <= u'9'                 ? c - u'0'
+                        : (c | 32) >= u'a' && (c | 32) <= u'f' ? (c | 32) - u'a' + 10
+                                                               : -1;
       if (digit < 0) return {};
       bytes[digits / 2] = static_cast<std::uint8_t>(bytes[digits / 2] << 4 | digit);
       ++digits;

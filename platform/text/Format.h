@@ -15,7 +15,9 @@ class FormatArgument {
 
   template <std::integral T>
   FormatArgument(T value)
-      : kind_(Kind::Whole), negative_(std::is_signed_v<T> && value < 0), bits_(sizeof(T) > 4 ? 64 : 32),
+      : kind_(Kind::Whole),
+        negative_(std::is_signed_v<T> && value < 0),
+        bits_(sizeof(T) > 4 ? 64 : 32),
         whole_(static_cast<std::uint64_t>(static_cast<std::int64_t>(value))) {}
   FormatArgument(double value) : kind_(Kind::Real), real_(value) {}
   FormatArgument(std::u16string_view text) : kind_(Kind::Text), text_(text) {}
@@ -43,6 +45,6 @@ Text Format(std::u16string_view format, const Arguments&... arguments) {
 }
 
 /// Reads whole numbers in the manner of scanf: "%d" with an optional width, a blank for any white space, every other
-/// character for itself. Returns how many fields were read; the others keep their values. A number beyond 32 bits is not
-/// read.
+/// character for itself. Returns how many fields were read; the others keep their values. A number beyond 32 bits is
+/// not read.
 int Scan(std::u16string_view text, std::u16string_view pattern, std::initializer_list<std::int32_t*> fields);

@@ -19,6 +19,4 @@ std::optional<std::string> ReadWholeFile(std::u16string_view path) {
   return bytes;
 }
 
-bool IsAbsolutePath(std::u16string_view path) {
-  return path.starts_with(u'/') || path.find(u":\\") != path.npos || path.find(u":/") != path.npos;
-}
+bool IsAbsolutePath(std::u16string_view path) { return path.starts_with(u'/') || path.find(u":\\") != path.npos; }

@@ -1,5 +1,6 @@
 #include "dtm/DeviceModel/businfo/BusInfoDocument.h"
 
+#include "dtm/documents/FdtElements.h"
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/Conversions.h"
 
@@ -7,11 +8,6 @@ namespace {
 
 constexpr char16_t kVfd[] = u"//ListOfH1NmaVfds/H1NmaVfd";
 constexpr char16_t kListCount[] = u"fftypes:listCount";
-
-XmlNode GetChild(const XmlNode& parent, std::u16string_view name) {
-  const XmlNode child = parent.SelectSingleNode(name);
-  return child ? child : parent.AppendChild(parent.OwnerDocument().CreateElement(name));
-}
 
 Text GetAttributeName(const BusInfoValue& value) {
   if (!value.attribute.empty()) return value.attribute;
@@ -89,7 +85,7 @@ XmlNode BusInfoDocument::GetSection(const Text& path) {
   XmlNode section = GetVfd();
   for (std::u16string_view rest = path; !rest.empty();) {
     const std::size_t end = std::min(rest.find(u'/'), rest.size());
-    section = GetChild(section, rest.substr(0, end));
+    section = GetOrAppendElement(section, rest.substr(0, end));
     rest.remove_prefix(std::min(end + 1, rest.size()));
   }
   return section;
@@ -97,7 +93,7 @@ XmlNode BusInfoDocument::GetSection(const Text& path) {
 
 void BusInfoDocument::SetValuesOf(const XmlNode& section, const BusInfoValues& values) {
   for (const BusInfoValue& value : values) {
-    const XmlNode holder = value.element.empty() ? section : GetChild(section, value.element);
+    const XmlNode holder = value.element.empty() ? section : GetOrAppendElement(section, value.element);
     holder.SetAttribute(GetAttributeName(value), value.text);
   }
 }

@@ -1,9 +1,9 @@
 #include "dtm/DeviceModel/businfo/FFBusInfoBuilder.h"
 
-#include "dtm/DeviceModel/ModulePaths.h"
 #include "dtm/DeviceModel/businfo/FFBusInfoSections.h"
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/Conversions.h"
+#include "dtm/foundation/FilePaths.h"
 #include "dtm/foundation/IDTMNotification.h"
 #include "dtm/foundation/IUIManager.h"
 #include "dtm/foundation/LanguageSupport.h"
@@ -44,12 +44,12 @@ CFFBusInfoBuilder::CFFBusInfoBuilder(const Text& templatePath) {
   }
 }
 
-void CFFBusInfoBuilder::Connect(const CCffExtractor& capabilities, CFFMIBCache& device, IDTMNotification& frame,
-                                IUIManager& userInterfaces) {
+void CFFBusInfoBuilder::Connect(const CCffExtractor& capabilities, CFFMIBCache& device, IDTMNotification& notification,
+                                IUIManager& controls) {
   capabilities_ = &capabilities;
   device_ = &device;
-  frame_ = &frame;
-  userInterfaces_ = &userInterfaces;
+  notification_ = &notification;
+  controls_ = &controls;
 }
 
 bool CFFBusInfoBuilder::Build(bool readDevice) {
@@ -79,8 +79,8 @@ bool CFFBusInfoBuilder::Build(bool readDevice) {
 }
 
 void CFFBusInfoBuilder::ReportProgress(std::uint16_t percent) {
-  frame_->SignalProgress(GetText(u"BUILD_USER_DEFINED_BUSINFO"), percent, percent < 100);
-  userInterfaces_->NotifyAll(UpdateKind::kBusInformationProgress, CConversions::ToString(std::uint32_t{percent}));
+  notification_->SignalProgress(GetText(u"BUILD_USER_DEFINED_BUSINFO"), percent, percent < 100);
+  controls_->NotifyAll(UpdateKind::kBusInformationProgress, CConversions::ToString(std::uint32_t{percent}));
 }
 
 void CFFBusInfoBuilder::Parse(const Text& xml) {

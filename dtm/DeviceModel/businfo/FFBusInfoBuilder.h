@@ -18,8 +18,8 @@ class CFFBusInfoBuilder final : public CBusInformation {
   explicit CFFBusInfoBuilder(const Text& templatePath = u".\\XML\\FdtFFH1ManagementTemplate.xml");
 
   /// What builds need, and who hears of their progress. All of it must live longer. To be called before any build.
-  void Connect(const CCffExtractor& capabilities, CFFMIBCache& device, IDTMNotification& frame,
-               IUIManager& userInterfaces);
+  void Connect(const CCffExtractor& capabilities, CFFMIBCache& device, IDTMNotification& notification,
+               IUIManager& controls);
 
   /// Writes what the capabilities file says and, when that is wanted, what the device says. Values that the device does
   /// not give stay as they were read last. False when it was lost on the way, and during another build, which goes on.
@@ -52,7 +52,7 @@ class CFFBusInfoBuilder final : public CBusInformation {
   BusInfoDocument document_;
   const CCffExtractor* capabilities_ = nullptr;
   CFFMIBCache* device_ = nullptr;
-  IDTMNotification* frame_ = nullptr;
-  IUIManager* userInterfaces_ = nullptr;
+  IDTMNotification* notification_ = nullptr;
+  IUIManager* controls_ = nullptr;
   std::atomic<bool> building_ = false;
 };

@@ -20,10 +20,10 @@ constexpr const char16_t* kActionError = u"Error executing action";
 }  // namespace
 
 CCommunicationService::CCommunicationService(const CParameters& parameters, IDTMNotification* notification,
-                                             ICommonServices& services, IUIManager* userInterfaces)
+                                             ICommonServices& services, IUIManager* controls)
     : notification_(notification),
       services_(services),
-      userInterfaces_(userInterfaces),
+      controls_(controls),
       parameters_(parameters),
       selector_(services),
       optimizer_(selector_),
@@ -85,13 +85,13 @@ void CCommunicationService::ExecutePossiblePostActions(const CFFCommand& command
 }
 
 void CCommunicationService::ExecuteActions(const CFFCommand& command, int CParameterLinks::*action) {
-  if (!operations_) return;
+  if (!methods_) return;
   for (const CPrimitiveParameter* parameter : assembler_.GetParameters(command)) {
     const int methodId = parameter->GetLinks().*action;
     if (methodId == 0) continue;
     bool succeeded = false;
     try {
-      succeeded = operations_->CallMethod(methodId, {});
+      succeeded = methods_->CallMethod(methodId, {});
     } catch (...) {
       services_.GetLogger().Log(Error, kActionError, CaughtException().GetErrorText());
     }
@@ -128,8 +128,8 @@ void CCommunicationService::ReadDependants(ParameterId id) {
 
 void CCommunicationService::SetIsCommunicating(bool communicating) noexcept {
   try {
-    if (communicating_.exchange(communicating) == communicating || !userInterfaces_) return;
-    userInterfaces_->NotifyDtmInfo(u"isCommunicating", CConversions::ToString(communicating));
+    if (communicating_.exchange(communicating) == communicating || !controls_) return;
+    controls_->NotifyDtmInfo(u"isCommunicating", CConversions::ToString(communicating));
   } catch (...) {
     LogCaughtException();
   }

@@ -15,7 +15,7 @@ class CCommunicationService {
  public:
   /// Notification and user interfaces may be null.
   CCommunicationService(const CParameters& parameters, IDTMNotification* notification, ICommonServices& services,
-                        IUIManager* userInterfaces);
+                        IUIManager* controls);
   CCommunicationService(const CCommunicationService&) = delete;
   CCommunicationService& operator=(const CCommunicationService&) = delete;
   virtual ~CCommunicationService() = default;
@@ -32,7 +32,7 @@ class CCommunicationService {
   CCommandAssembler& GetCommandAssembler() { return assembler_; }
   CCommunicationOptimizer& GetCommunicationOptimizer() { return optimizer_; }
   /// Runs the methods around reads and writes. Without it there are none.
-  void SetOperations(IOperations* operations) { operations_ = operations; }
+  void SetOperations(IOperations* methods) { methods_ = methods; }
 
   /// Brings a command to the device and, of a read, the values to their store. The command need not belong to the
   /// command assembler. False as above.
@@ -55,7 +55,7 @@ class CCommunicationService {
 
   IDTMNotification* notification_;
   ICommonServices& services_;
-  IUIManager* userInterfaces_;
+  IUIManager* controls_;
 
  private:
   bool IsTransferred(ParameterId id, const CFFCommand* command, ParameterHandling handling) const;
@@ -68,7 +68,7 @@ class CCommunicationService {
   CCommandSelector selector_;
   CCommunicationOptimizer optimizer_;
   CCommandAssembler assembler_;
-  IOperations* operations_ = nullptr;
+  IOperations* methods_ = nullptr;
   std::atomic<bool> communicating_ = false;
   std::atomic<bool> rereadingDependants_ = false;
 };

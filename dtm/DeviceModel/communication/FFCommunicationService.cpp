@@ -120,7 +120,7 @@ void CFFCommunicationService::ReportRefusal(const CFFCommand& command, const CEr
       FormatServiceError(command.direction, error, command.objectIndex, command.subindex) + u" (" + labels + u")";
   services_.GetLogger().Log(Error, message, {});
   notification_->SignalError(message);
-  userInterfaces_->NotifyAll(UpdateKind::kDeviceError, BuildFFErrorDocument(command, error));
+  controls_->NotifyAll(UpdateKind::kDeviceError, BuildFFErrorDocument(command, error));
 }
 
 std::optional<Text> CFFCommunicationService::FMSReadFromMIB(std::uint32_t index, std::uint8_t subindex) {
@@ -150,16 +150,16 @@ bool CFFCommunicationService::Ask(const std::function<bool(CFFH1AccessSynchron&)
 }
 
 void CFFCommunicationService::PublishFMSStatus(const Text& vfdTag) {
-  userInterfaces_->NotifyAll(UpdateKind::kFmsStatusResponse, access_.FMSStatusRaw(vfdTag));
+  controls_->NotifyAll(UpdateKind::kFmsStatusResponse, access_.FMSStatusRaw(vfdTag));
 }
 void CFFCommunicationService::PublishFMSIdentify(const Text& vfdTag) {
-  userInterfaces_->NotifyAll(UpdateKind::kFmsIdentifyResponse, access_.FMSIdentifyRaw(vfdTag));
+  controls_->NotifyAll(UpdateKind::kFmsIdentifyResponse, access_.FMSIdentifyRaw(vfdTag));
 }
 void CFFCommunicationService::PublishFMSGetOd(const Text& vfdTag, bool allAttributes, bool startFlag, EOdIndexKind kind,
                                               std::uint32_t index) {
-  userInterfaces_->NotifyAll(UpdateKind::kIdentifyOrDictionaryResponse,
-                             access_.FMSGetOdRaw(vfdTag, allAttributes, startFlag, kind, index));
+  controls_->NotifyAll(UpdateKind::kIdentifyOrDictionaryResponse,
+                       access_.FMSGetOdRaw(vfdTag, allAttributes, startFlag, kind, index));
 }
 void CFFCommunicationService::PublishSMIdentify() {
-  userInterfaces_->NotifyAll(UpdateKind::kIdentifyOrDictionaryResponse, access_.SMIdentifyRaw());
+  controls_->NotifyAll(UpdateKind::kIdentifyOrDictionaryResponse, access_.SMIdentifyRaw());
 }

@@ -11,8 +11,8 @@ class IDTMStatus;
 class CFFCommunicationService final : public CCommunicationService {
  public:
   CFFCommunicationService(const CParameters& parameters, IDTMNotification& notification, ICommonServices& services,
-                          IUIManager& userInterfaces, IDTMStatus& status, CFFH1AccessSynchron& access)
-      : CCommunicationService(parameters, &notification, services, &userInterfaces), status_(status), access_(access) {}
+                          IUIManager& controls, IDTMStatus& status, CFFH1AccessSynchron& access)
+      : CCommunicationService(parameters, &notification, services, &controls), status_(status), access_(access) {}
 
   bool ExecuteCommand(const CFFCommand& command) override;
 
@@ -34,7 +34,7 @@ class CFFCommunicationService final : public CCommunicationService {
   void PublishSMIdentify();
   template <typename Query>
   void PublishSMFindTag(const Query& query) {
-    userInterfaces_->NotifyAll(UpdateKind::kFindTagResponse, access_.SMFindTagRaw(query));
+    controls_->NotifyAll(UpdateKind::kFindTagResponse, access_.SMFindTagRaw(query));
   }
 
  private:

@@ -12,34 +12,20 @@ namespace {
 
 std::unique_ptr<CPrimitiveParameter> Make(ParameterId id, const Text& name, CVirtualMemory& store, EValueType type,
                                           std::uint32_t length) {
-  switch (type) {
-    case EUInt8:
-    case EUInt16:
-    case EUInt24:
-    case EUInt32:
-    case EInt8:
-    case EInt16:
-    case EInt24:
-    case EInt32:
-    case EFloat:
-    case EDouble:
+  const ValueType* known = FindValueType(type);
+  switch (known ? known->family : EValueFamily::Other) {
+    case EValueFamily::Numeric:
       return std::make_unique<CNumericParameter>(id, name, store, type);
-    case EEnum8:
-    case EEnum16:
-    case EEnum24:
-    case EEnum32:
+    case EValueFamily::Enum:
       return std::make_unique<CEnumParameter>(id, name, store, type);
-    case EBitEnum8:
-    case EBitEnum16:
-    case EBitEnum24:
-    case EBitEnum32:
+    case EValueFamily::BitEnum:
       return std::make_unique<CBitEnumParameter>(id, name, store, type);
-    case EPackedAscii:
-    case EAscii:
-    case EBitString:
-    case EOctetString:
-    case EFFVisible:
+    case EValueFamily::String:
       return std::make_unique<CStringParameter>(id, name, store, type, length);
+    default:
+      break;
+  }
+  switch (type) {  // each of these has a class of its own
     case ETime:
       return std::make_unique<CTimeParameter>(id, name, store);
     case EFFTimeValue:

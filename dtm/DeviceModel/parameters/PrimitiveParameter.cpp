@@ -9,10 +9,10 @@
 namespace {
 
 bool Execute(const CParameterAction& action, const CVirtualMemory& store) {
-  if (!action.operations || action.methodId == 0) return true;
+  if (!action.methods || action.methodId == 0) return true;
   try {
     const auto listeners = store.GetListeners();
-    return action.operations->CallMethod(action.methodId, listeners.empty() ? Text() : listeners.front());
+    return action.methods->CallMethod(action.methodId, listeners.empty() ? Text() : listeners.front());
   } catch (...) {
     LogCaughtException();
     return false;

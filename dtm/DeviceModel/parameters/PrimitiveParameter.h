@@ -14,7 +14,7 @@ class IOperations;
 /// A method that runs when a parameter is edited.
 struct CParameterAction {
   int methodId = 0;
-  IOperations* operations = nullptr;
+  IOperations* methods = nullptr;
 };
 
 /// What hangs on the few parameters that are more than a value.

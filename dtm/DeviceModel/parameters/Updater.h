@@ -2,8 +2,8 @@
 
 class IMenuBuilder;
 
-/// Reacts to the values of one parameter. Called on the thread that changes or receives the value; when the user changes
-/// it, under the lock of the stores.
+/// Reacts to the values of one parameter. Called on the thread that changes or receives the value; when the user
+/// changes it, under the lock of the stores.
 class CUpdaterBase {
  public:
   virtual ~CUpdaterBase() = default;

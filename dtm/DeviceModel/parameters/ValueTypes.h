@@ -41,10 +41,14 @@ enum ParameterHandling : std::uint8_t {
   ParameterHandlingNone,
 };
 
+/// Value types that parameters and controls treat alike.
+enum class EValueFamily : std::uint8_t { Other, Numeric, Enum, BitEnum, String, Time };
+
 /// What the system knows of a value type. Those that are kept as a number have their width and limits here.
 struct ValueType {
   EValueType code;
   const char16_t* name;
+  EValueFamily family = EValueFamily::Other;
   std::uint8_t bytes = 0;
   double minimum = 0;
   double maximum = 0;

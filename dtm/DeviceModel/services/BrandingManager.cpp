@@ -1,8 +1,8 @@
 #include "dtm/DeviceModel/services/BrandingManager.h"
 
-#include "dtm/DeviceModel/ModulePaths.h"
 #include "dtm/documents/FdtElements.h"
 #include "dtm/foundation/BaseException.h"
+#include "dtm/foundation/FilePaths.h"
 #include "dtm/foundation/StringUtilities.h"
 #include "dtm/foundation/XMLLoader.h"
 #include "dtm/foundation/XMLUtilities.h"

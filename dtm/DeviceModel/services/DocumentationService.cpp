@@ -36,8 +36,8 @@ bool CDocumentationService::AddDocumentation(std::int32_t functionId, const Text
 }
 
 bool CDocumentationService::AddOnlineDocumentation(std::int32_t functionId, const Text& title, const Text& progId,
-                                                   int memoryId) {
-  return documentations_.try_emplace(functionId, title, CDocumentSection(), progId, memoryId).second;
+                                                   int storeId) {
+  return documentations_.try_emplace(functionId, title, CDocumentSection(), progId, storeId).second;
 }
 
 bool CDocumentationService::RegisterFunctionDocumentation(std::int32_t functionId, const Text& xml) {
@@ -76,7 +76,7 @@ Text CDocumentationService::WriteDocument(const CDocumentationRequest& request, 
   const CDocumentSection content =
       documentation.progId.empty() ? documentation.content : PrepareOnlinePrinting(request, documentation);
   if (!content.name.empty()) document.SetListName(content.name);
-  InsertSection(document, content, parameters_.GetVirtualMemory(documentation.memoryId));
+  InsertSection(document, content, parameters_.GetVirtualMemory(documentation.storeId));
   return document.GetXML();
 }
 
@@ -86,9 +86,9 @@ CDocumentSection CDocumentationService::PrepareOnlinePrinting(const CDocumentati
   progress.RunProgress(1500, 1, GetText(u"DOCUMENTATION_PREPARE_DOCUMENTATION_PROGRESS_TITLE"));
   const CNavigationTree* menu = menus_.FindNavigationTree(documentation.progId);
   if (!menu) return {};
-  const CDocumentSection views = CollectViewParameters(menu->root, parameters_.GetVirtualMemory(documentation.memoryId),
+  const CDocumentSection views = CollectViewParameters(menu->root, parameters_.GetVirtualMemory(documentation.storeId),
                                                        ComputeUserMask(request.user));
-  if (!request.online || documentation.memoryId != kOnlineParameters) return views;
+  if (!request.online || documentation.storeId != kOnlineParameters) return views;
 
   const bool complete = UploadParametersForOnlinePrinting(views, communication_, status_, request.canceled);
   if (!complete && !request.canceled.stop_requested()) notification_.SignalError(GetText(u"ERROR_UPLOAD_PRINT"));

@@ -41,7 +41,7 @@ class CDocumentationService {
   /// The section's own parameters stand in the outermost list. The values are those of the data set.
   bool AddDocumentation(std::int32_t functionId, const Text& title, const CDocumentSection& content);
   /// What a control shows to the user who asks, with the values of one of the stores.
-  bool AddOnlineDocumentation(std::int32_t functionId, const Text& title, const Text& progId, int memoryId);
+  bool AddOnlineDocumentation(std::int32_t functionId, const Text& title, const Text& progId, int storeId);
   /// A document of its own, which goes before the others.
   bool RegisterFunctionDocumentation(std::int32_t functionId, const Text& xml);
   bool UnregisterFunctionDocumentation(std::int32_t functionId);
@@ -54,7 +54,7 @@ class CDocumentationService {
     Text title;
     CDocumentSection content;
     Text progId;  ///< of the control that tells the content
-    int memoryId;
+    int storeId;
   };
 
   Text WriteDocument(const CDocumentationRequest& request, const Documentation& documentation);

@@ -10,18 +10,18 @@
 #include "platform/text/Format.h"
 
 bool CDownloadService::PrepareDataSet() {
-  CVirtualMemory& dataSet = environment_.parameters.GetVirtualMemory(kOfflineParameters);
-  if (!dataSet.HasEditChanges()) return true;
+  CVirtualMemory& offline = environment_.parameters.GetVirtualMemory(kOfflineParameters);
+  if (!offline.HasEditChanges()) return true;
   const EMessageAnswer answer =
       CUserDialog(frame_).ShowDialog(kMessageQuestion, GetText(u"DOWNLOAD_SERVICE_PROGRESS"),
                                      GetText(u"DOWNLOAD_SERVICE_UNAPPLIED_DATA"), kButtonsOkCancel, kDefaultCancel);
-  return answer == kAnswerOk && dataSet.CancelEdit();
+  return answer == kAnswerOk && offline.CancelEdit();
 }
 
 TransferResult CDownloadService::Transfer(const Text& invokeId) {
   const TransferResult result = TransferItems(invokeId, parameterIds_.size(),
                                               [this](std::size_t item) { return WriteParameter(parameterIds_[item]); });
-  environment_.persistence.Publish();
+  environment_.dataSet.Publish();
   return result;
 }
 

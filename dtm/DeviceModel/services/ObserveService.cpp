@@ -12,11 +12,11 @@
 void CObserveService::AddObservedParameter(ParameterId id) {
   if (std::ranges::find(observed_, id) != observed_.end()) return;
   observed_.push_back(id);
-  userInterfaces_.NotifyAll(UpdateKind::kObservedParametersChanged, {});
+  controls_.NotifyAll(UpdateKind::kObservedParametersChanged, {});
 }
 
 void CObserveService::RemoveObservedParameter(ParameterId id) {
-  if (std::erase(observed_, id) > 0) userInterfaces_.NotifyAll(UpdateKind::kObservedParametersChanged, {});
+  if (std::erase(observed_, id) > 0) controls_.NotifyAll(UpdateKind::kObservedParametersChanged, {});
 }
 
 Text CObserveService::GetObserveParameters() const try {

@@ -10,8 +10,7 @@ class IUIManager;
 /// The parameters whose values the observe control may trace. For the frame's thread only.
 class CObserveService {
  public:
-  CObserveService(const CParameters& parameters, IUIManager& userInterfaces)
-      : parameters_(parameters), userInterfaces_(userInterfaces) {}
+  CObserveService(const CParameters& parameters, IUIManager& controls) : parameters_(parameters), controls_(controls) {}
 
   // The open controls are told of every change of the list.
 
@@ -24,6 +23,6 @@ class CObserveService {
 
  private:
   const CParameters& parameters_;
-  IUIManager& userInterfaces_;
+  IUIManager& controls_;
   std::vector<ParameterId> observed_;
 };

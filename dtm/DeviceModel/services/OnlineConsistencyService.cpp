@@ -21,10 +21,10 @@ bool COnlineConsistencyService::CreateConsistentOnlineDataSet(bool readAll) noex
   State reading = State::Reading;
   state_.compare_exchange_strong(reading, succeeded ? State::Consistent : State::Inconsistent);
 
-  userInterfaces_.NotifyAll(UpdateKind::kConsistencyProgress, u"100");
+  controls_.NotifyAll(UpdateKind::kConsistencyProgress, u"100");
   notification_.SignalProgress({}, 100, true);
   const char16_t* outcome = succeeded ? u"success" : cancelRequested_ ? u"canceled" : u"error";
-  userInterfaces_.NotifyAll(UpdateKind::kConsistencyEnded, outcome);
+  controls_.NotifyAll(UpdateKind::kConsistencyEnded, outcome);
   notification_.SignalProgress({}, 100, false);
   cancelRequested_ = false;
   return succeeded;
@@ -34,8 +34,8 @@ bool COnlineConsistencyService::CreateConsistentOnlineDataSet(bool readAll) noex
 /// else can be worked with all the same.
 bool COnlineConsistencyService::ReadParameters(bool readAll) {
   notification_.SignalProgress({}, 0, true);
-  userInterfaces_.NotifyAll(UpdateKind::kConsistencyStarted, {});
-  userInterfaces_.NotifyAll(UpdateKind::kConsistencyProgress, u"0");
+  controls_.NotifyAll(UpdateKind::kConsistencyStarted, {});
+  controls_.NotifyAll(UpdateKind::kConsistencyProgress, u"0");
 
   std::vector<ParameterId> due =
       readAll ? onlineStore_.GetReadableParameterIds() : onlineStore_.GetParameterIdsWithUpdaters();
@@ -45,7 +45,7 @@ bool COnlineConsistencyService::ReadParameters(bool readAll) {
     communication_.ReadParameter(due[i]);
     const auto percent = static_cast<std::uint16_t>((i + 1) * 100 / due.size());
     notification_.SignalProgress(GetText(u"ONLINE_CONSISTENCY_LOADING"), percent, true);
-    userInterfaces_.NotifyAll(UpdateKind::kConsistencyProgress, CConversions::ToString(std::uint32_t{percent}));
+    controls_.NotifyAll(UpdateKind::kConsistencyProgress, CConversions::ToString(std::uint32_t{percent}));
   }
   return true;
 }

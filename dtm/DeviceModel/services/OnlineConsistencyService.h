@@ -12,11 +12,8 @@ class IUIManager;
 class COnlineConsistencyService {
  public:
   COnlineConsistencyService(CCommunicationService& communication, const CVirtualMemory& onlineStore,
-                            IDTMNotification& notification, IUIManager& userInterfaces)
-      : communication_(communication),
-        onlineStore_(onlineStore),
-        notification_(notification),
-        userInterfaces_(userInterfaces) {}
+                            IDTMNotification& notification, IUIManager& controls)
+      : communication_(communication), onlineStore_(onlineStore), notification_(notification), controls_(controls) {}
 
   /// The online store must be selected. Reads the values that have updaters, or all readable ones. Enabled afterwards
   /// when the device answered for them all and nobody called Disable meanwhile. Never throws.
@@ -39,7 +36,7 @@ class COnlineConsistencyService {
   CCommunicationService& communication_;
   const CVirtualMemory& onlineStore_;
   IDTMNotification& notification_;
-  IUIManager& userInterfaces_;
+  IUIManager& controls_;
   std::atomic<State> state_ = State::Inconsistent;
   std::atomic<bool> cancelRequested_ = false;
 };

@@ -22,7 +22,7 @@ struct CUpDownLoadEnvironment {
   ICommonServices& services;
   IDTMNotification& notification;
   IDTMStatus& status;
-  IPersistenceManager& persistence;
+  IPersistenceManager& dataSet;
 };
 
 enum class TransferResult {

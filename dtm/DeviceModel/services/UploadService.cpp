@@ -13,19 +13,19 @@
 
 using enum IDeviceModelLogger::Severity;
 
-CVirtualMemory& CUploadService::GetDataSet() const {
+CVirtualMemory& CUploadService::GetOfflineStore() const {
   return environment_.parameters.GetVirtualMemory(kOfflineParameters);
 }
 
 CUploadService::Images CUploadService::CopyImages() const {
   const CAutoLock lock(environment_.parameters.GetLock());
-  return {GetDataSet().GetBuffer(true), GetDataSet().GetBuffer(false)};
+  return {GetOfflineStore().GetBuffer(true), GetOfflineStore().GetBuffer(false)};
 }
 
 bool CUploadService::PrepareDataSet() {
   const CAutoLock lock(environment_.parameters.GetLock());
   requested_ = CopyImages();
-  if (GetDataSet().HasEditChanges()) GetDataSet().CancelEdit();
+  if (GetOfflineStore().HasEditChanges()) GetOfflineStore().CancelEdit();
   return true;
 }
 
@@ -40,14 +40,14 @@ CUploadService::Images CUploadService::GetImagesToKeep() const {
 void CUploadService::Restore(Images images) {
   CAutoLock lock(environment_.parameters.GetLock());
   // What the user edited since then stays an edit.
-  for (const ParameterId id : GetDataSet().GetModifiedParameterIds()) {
-    const CValueWrapper& value = GetDataSet().GetPrimitiveParameter(id).GetValueWrapper();
+  for (const ParameterId id : GetOfflineStore().GetModifiedParameterIds()) {
+    const CValueWrapper& value = GetOfflineStore().GetPrimitiveParameter(id).GetValueWrapper();
     value.Read(images.edited.Read(value.GetOffset(), value.GetSize()));
   }
-  GetDataSet().SetBuffer(images.edited, true);
-  GetDataSet().SetBuffer(images.applied, false);
+  GetOfflineStore().SetBuffer(images.edited, true);
+  GetOfflineStore().SetBuffer(images.applied, false);
   lock.Unlock();
-  GetDataSet().NotifyUpdaters(true);
+  GetOfflineStore().NotifyUpdaters(true);
 }
 
 TransferResult CUploadService::Transfer(const Text& invokeId) {
@@ -59,7 +59,7 @@ TransferResult CUploadService::Transfer(const Text& invokeId) {
   // The values that arrive are applied at once. What the user edits meanwhile stays an edit, for him to apply.
   isReading_ = true;
   const TransferResult result = TransferItems(invokeId, viewNames_.size() + parameterIds_.size(), read,
-                                              [this] { GetDataSet().NotifyUpdaters(false); });
+                                              [this] { GetOfflineStore().NotifyUpdaters(false); });
   isReading_ = false;
   if (result == TransferResult::Canceled || result == TransferResult::Failed) Restore(images);
   if (result == TransferResult::Canceled) {
@@ -67,8 +67,8 @@ TransferResult CUploadService::Transfer(const Text& invokeId) {
     return result;
   }
   // The values from the device are in both images, so the store does not count them as changes.
-  environment_.persistence.SetDirty();
-  environment_.persistence.Publish();
+  environment_.dataSet.SetDirty();
+  environment_.dataSet.Publish();
   return result;
 }
 

@@ -33,7 +33,7 @@ class CUploadService final : public CTransferService {
   bool ReadView(const Text& name);
   bool ReadParameter(ParameterId id);
 
-  CVirtualMemory& GetDataSet() const;
+  CVirtualMemory& GetOfflineStore() const;
   Images CopyImages() const;
   Images GetImagesToKeep() const;
   void Restore(Images images);

@@ -211,8 +211,8 @@ std::vector<Text> CVirtualMemory::GetListeners() const {
 }
 
 void CVirtualMemory::NotifyParameterChanged(std::int32_t kind, ParameterId id) const {
-  if (!notifier_) return;
+  if (!controls_) return;
   for (const Text& listener : GetListeners()) {
-    if (!filter_ || filter_(id, listener)) notifier_->NotifyControl(listener, kind, CConversions::ToString(id));
+    if (!filter_ || filter_(id, listener)) controls_->NotifyControl(listener, kind, CConversions::ToString(id));
   }
 }

@@ -94,7 +94,7 @@ class CVirtualMemory {
   /// Runs all updaters as after a change, or as after values were received.
   void NotifyUpdaters(bool changed) const;
 
-  void SetChangeNotifier(IUIManager* notifier) { notifier_ = notifier; }
+  void SetChangeNotifier(IUIManager* controls) { controls_ = controls; }
   /// Adds a control, by ProgID, that shows this store's values.
   void AddListener(const Text& progId);
   std::vector<Text> GetListeners() const;
@@ -134,6 +134,6 @@ class CVirtualMemory {
 
   std::atomic<std::uint32_t> editRound_ = 1;
   std::atomic<bool> modified_ = false;
-  IUIManager* notifier_ = nullptr;
+  IUIManager* controls_ = nullptr;
   std::function<bool(ParameterId, const Text&)> filter_;
 };

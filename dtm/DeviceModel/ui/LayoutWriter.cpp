@@ -1,7 +1,6 @@
 #include "dtm/DeviceModel/ui/LayoutWriter.h"
 
 #include "dtm/DeviceModel/ICommonServices.h"
-#include "dtm/DeviceModel/ModulePaths.h"
 #include "dtm/DeviceModel/methods/IDeviceMethod.h"
 #include "dtm/DeviceModel/parameters/IOperations.h"
 #include "dtm/DeviceModel/parameters/ImageParameter.h"
@@ -10,6 +9,7 @@
 #include "dtm/documents/FdtElements.h"
 #include "dtm/documents/UILayoutDescription.h"
 #include "dtm/foundation/Conversions.h"
+#include "dtm/foundation/FilePaths.h"
 #include "dtm/foundation/LanguageSupport.h"
 #include "platform/text/Format.h"
 

@@ -2,7 +2,6 @@
 
 #include <ctime>
 
-#include "dtm/DeviceModel/ModulePaths.h"
 #include "dtm/DeviceModel/parameters/EnumParameter.h"
 #include "dtm/DeviceModel/parameters/FFValueArray.h"
 #include "dtm/DeviceModel/parameters/ImageParameter.h"
@@ -11,6 +10,7 @@
 #include "dtm/DeviceModel/stores/VirtualMemory.h"
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/Conversions.h"
+#include "dtm/foundation/FilePaths.h"
 #include "dtm/foundation/LanguageSupport.h"
 #include "platform/xml/TextWriter.h"
 
@@ -152,43 +152,20 @@ Text CParameterDescriptionBuilder::Describe(const CParameterBase& parameter, boo
 ParameterDescriptionKind CParameterDescriptionBuilder::GetDescriptionKind(const CParameterBase& parameter) {
   const EParameterType type = parameter.GetParameterType();
   if (type != EPrimitive) return type > EReferenceStruct ? kPlainDescription : kNoDescription;
-  switch (static_cast<const CPrimitiveParameter&>(parameter).GetValueType()) {
-    case EUInt8:
-    case EUInt16:
-    case EUInt24:
-    case EUInt32:
-    case EInt8:
-    case EInt16:
-    case EInt24:
-    case EInt32:
-    case EFloat:
-    case EDouble:
+  const ValueType& valueType = static_cast<const CPrimitiveParameter&>(parameter).GetValueWrapper().GetType();
+  switch (valueType.family) {
+    case EValueFamily::Numeric:
       return kNumericDescription;
-    case EPackedAscii:
-    case EAscii:
-    case EBitString:
-    case EOctetString:
-    case EFFVisible:
+    case EValueFamily::String:
       return kStringDescription;
-    case EEnum8:
-    case EEnum16:
-    case EEnum24:
-    case EEnum32:
+    case EValueFamily::Enum:
       return kEnumDescription;
-    case EBitEnum8:
-    case EBitEnum16:
-    case EBitEnum24:
-    case EBitEnum32:
+    case EValueFamily::BitEnum:
       return kBitEnumDescription;
-    case ETime:
-    case EFFTimeValue:
-    case EFFDateAndTime:
-    case EFFDuration:
+    case EValueFamily::Time:
       return kTimeDescription;
-    case EFFValueArray:
-      return kValueArrayDescription;
     default:
-      return kPlainDescription;
+      return valueType.code == EFFValueArray ? kValueArrayDescription : kPlainDescription;
   }
 }
 

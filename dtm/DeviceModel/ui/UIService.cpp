@@ -48,9 +48,9 @@ void CUIService::LoadLayoutFile(const Text& path, IDTMNotification& notification
   }
 }
 
-Text CUIService::GetLayoutDescription(const CUserInfo& user, const Text& progId, int memoryId) {
+Text CUIService::GetLayoutDescription(const CUserInfo& user, const Text& progId, int storeId) {
   if (layoutFile_) return layoutFile_->GetLayoutDescription(progId);
-  const CVirtualMemory& store = parameters_.GetVirtualMemory(memoryId);
+  const CVirtualMemory& store = parameters_.GetVirtualMemory(storeId);
   const std::uint32_t userBits = userBits_ = ComputeUserMask(user);
   const CNavigationTree* tree = menus_.FindNavigationTree(progId);
   if (!tree) return GetXMLLoader().LoadFromString(kEmptyLayout).Xml();
@@ -64,15 +64,15 @@ Text CUIService::GetLayoutDescription(const CUserInfo& user, const Text& progId,
   return layout.Xml();
 }
 
-Text CUIService::GetLayoutDescriptionEx(const CUserInfo& user, const Text& progId, int memoryId,
+Text CUIService::GetLayoutDescriptionEx(const CUserInfo& user, const Text& progId, int storeId,
                                         std::uint32_t viewId) const {
   if (layoutFile_) return kNoLayout;
-  const XmlDocument layout = WriteView(user, progId, memoryId, viewId);
+  const XmlDocument layout = WriteView(user, progId, storeId, viewId);
   return layout ? layout.Xml() : Text(kEmptyLayout);
 }
 
-XmlDocument CUIService::WriteView(const CUserInfo& user, const Text& progId, int memoryId, std::uint32_t viewId) const {
-  const CVirtualMemory& store = parameters_.GetVirtualMemory(memoryId);
+XmlDocument CUIService::WriteView(const CUserInfo& user, const Text& progId, int storeId, std::uint32_t viewId) const {
+  const CVirtualMemory& store = parameters_.GetVirtualMemory(storeId);
   const CNavigationTree* tree = menus_.FindNavigationTree(progId);
   const CMenuItem* item = tree ? tree->root.FindViewItem(ComputeUserMask(user), viewId) : nullptr;
   if (!item) return {};
@@ -89,12 +89,12 @@ XmlDocument CUIService::WriteView(const CUserInfo& user, const Text& progId, int
 }
 
 template <class AddStates>
-Text CUIService::WriteStates(int memoryId, const Text& progId, AddStates addStates) const {
+Text CUIService::WriteStates(int storeId, const Text& progId, AddStates addStates) const {
   const XmlDocument document =
       GetXMLLoader().LoadFromString(u"<UILayoutDescription><NavigationArea/></UILayoutDescription>");
   if (const CNavigationTree* tree = menus_.FindNavigationTree(progId)) {
     try {
-      const CNavigationStatus status(parameters_.GetVirtualMemory(memoryId), descriptions_, userBits_);
+      const CNavigationStatus status(parameters_.GetVirtualMemory(storeId), descriptions_, userBits_);
       addStates(status, document.SelectSingleNode(u"//NavigationArea"), tree->root);
     } catch (...) {
       LogCaughtException();  // the states up to here are of use
@@ -103,45 +103,45 @@ Text CUIService::WriteStates(int memoryId, const Text& progId, AddStates addStat
   return document.Xml();
 }
 
-Text CUIService::BuildNavigationStatus(int memoryId, const Text& progId) const {
-  return WriteStates(memoryId, progId, [](const CNavigationStatus& status, const XmlNode& area, const CMenuItem& root) {
+Text CUIService::BuildNavigationStatus(int storeId, const Text& progId) const {
+  return WriteStates(storeId, progId, [](const CNavigationStatus& status, const XmlNode& area, const CMenuItem& root) {
     status.AddViewStates(area, root);
   });
 }
 
-Text CUIService::BuildBoundStatus(int memoryId, const Text& progId) const {
-  return WriteStates(memoryId, progId,
+Text CUIService::BuildBoundStatus(int storeId, const Text& progId) const {
+  return WriteStates(storeId, progId,
                      [this](const CNavigationStatus& status, const XmlNode& area, const CMenuItem& root) {
                        status.AddBoundStates(area, root, menus_);
                      });
 }
 
-Text CUIService::GetViewData(int memoryId, const Text& controls) const {
-  return CViewBuilder(parameters_.GetVirtualMemory(memoryId), parameters_.GetVirtualMemory(kOfflineParameters),
+Text CUIService::GetViewData(int storeId, const Text& controls) const {
+  return CViewBuilder(parameters_.GetVirtualMemory(storeId), parameters_.GetVirtualMemory(kOfflineParameters),
                       descriptions_, methods_)
       .GetViewData(controls);
 }
 
-Text CUIService::GetViewDataForView(const CUserInfo& user, const Text& progId, int memoryId,
+Text CUIService::GetViewDataForView(const CUserInfo& user, const Text& progId, int storeId,
                                     std::uint32_t viewId) const {
-  const XmlDocument layout = layoutFile_ ? XmlDocument() : WriteView(user, progId, memoryId, viewId);
-  return CViewBuilder(parameters_.GetVirtualMemory(memoryId), parameters_.GetVirtualMemory(kOfflineParameters),
+  const XmlDocument layout = layoutFile_ ? XmlDocument() : WriteView(user, progId, storeId, viewId);
+  return CViewBuilder(parameters_.GetVirtualMemory(storeId), parameters_.GetVirtualMemory(kOfflineParameters),
                       descriptions_, methods_)
       .GetViewDataForView(layout, viewId);
 }
 
-Text CUIService::GetParameterDescription(int memoryId, ParameterId id, ParameterDescriptionKind& kind) const {
-  const CVirtualMemory& store = parameters_.GetVirtualMemory(memoryId);
+Text CUIService::GetParameterDescription(int storeId, ParameterId id, ParameterDescriptionKind& kind) const {
+  const CVirtualMemory& store = parameters_.GetVirtualMemory(storeId);
   const CParameterBase* parameter = store.FindParameter(id);
   kind = parameter ? descriptions_.GetDescriptionKind(*parameter) : kNoDescription;
   return descriptions_.GetParameterDescription(store, id);
 }
 
-Text CUIService::SetEngineeringValue(int memoryId, ParameterId id, const Text& value) const {
+Text CUIService::SetEngineeringValue(int storeId, ParameterId id, const Text& value) const {
   Text answer;
   try {
     const CAutoLock lock(parameters_.GetLock());
-    CPrimitiveParameter* parameter = parameters_.GetVirtualMemory(memoryId).FindPrimitiveParameter(id);
+    CPrimitiveParameter* parameter = parameters_.GetVirtualMemory(storeId).FindPrimitiveParameter(id);
     if (!parameter) {
       answer = GetText(u"UISERVICE_NONEXISTENT_PARAM");
       services_.GetLogger().Log(Error, answer, Format(u"ParameterID: %d", id));
@@ -159,21 +159,21 @@ Text CUIService::SetEngineeringValue(int memoryId, ParameterId id, const Text& v
   return answer;
 }
 
-void CUIService::ExecutePreEditActions(int memoryId, const Text& layout, std::uint32_t viewId) const {
-  ExecutePreEditActionsOf(memoryId, layout,
+void CUIService::ExecutePreEditActions(int storeId, const Text& layout, std::uint32_t viewId) const {
+  ExecutePreEditActionsOf(storeId, layout,
                           Format(u"/UILayoutDescription/ApplicationArea/GenericView[@viewId='%u']//@tag", viewId));
 }
 
-void CUIService::ExecutePreEditActionsForControls(int memoryId, const Text& controls) const {
-  ExecutePreEditActionsOf(memoryId, controls, u"/ListOfControls/Control/@tag");
+void CUIService::ExecutePreEditActionsForControls(int storeId, const Text& controls) const {
+  ExecutePreEditActionsOf(storeId, controls, u"/ListOfControls/Control/@tag");
 }
 
-void CUIService::ExecutePreEditActionsOf(int memoryId, const Text& xml, const Text& tags) const {
+void CUIService::ExecutePreEditActionsOf(int storeId, const Text& xml, const Text& tags) const {
   try {
     for (const XmlNode& tag : GetXMLLoader().LoadFromString(xml).SelectNodes(tags)) {
       try {
         const ParameterId id = CConversions::ToUInt32(tag.Value());
-        const CPrimitiveParameter* parameter = parameters_.GetVirtualMemory(memoryId).FindPrimitiveParameter(id);
+        const CPrimitiveParameter* parameter = parameters_.GetVirtualMemory(storeId).FindPrimitiveParameter(id);
         if (parameter) parameter->ExecutePreEditAction();
       } catch (const std::exception&) {
         // The tag of a control that shows no parameter.
@@ -184,7 +184,7 @@ void CUIService::ExecutePreEditActionsOf(int memoryId, const Text& xml, const Te
   }
 }
 
-void CUIService::ExecutePostEditAction(int memoryId, ParameterId id) const {
-  const CPrimitiveParameter* parameter = parameters_.GetVirtualMemory(memoryId).FindPrimitiveParameter(id);
+void CUIService::ExecutePostEditAction(int storeId, ParameterId id) const {
+  const CPrimitiveParameter* parameter = parameters_.GetVirtualMemory(storeId).FindPrimitiveParameter(id);
   if (parameter) parameter->ExecutePostEditAction();
 }

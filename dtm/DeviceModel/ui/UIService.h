@@ -34,42 +34,42 @@ class CUIService {
   // Layouts
 
   /// A control's menu, as far as the user may see it, with the states of its entries.
-  Text GetLayoutDescription(const CUserInfo& user, const Text& progId, int memoryId);
+  Text GetLayoutDescription(const CUserInfo& user, const Text& progId, int storeId);
   /// One view with its controls; without any when the user may not see it.
-  Text GetLayoutDescriptionEx(const CUserInfo& user, const Text& progId, int memoryId, std::uint32_t viewId) const;
+  Text GetLayoutDescriptionEx(const CUserInfo& user, const Text& progId, int storeId, std::uint32_t viewId) const;
 
   /// The states of the views that the last user who asked for a menu sees.
-  Text BuildNavigationStatus(int memoryId, const Text& progId) const;
+  Text BuildNavigationStatus(int storeId, const Text& progId) const;
   /// The states that the device itself reports for the entries.
-  Text BuildBoundStatus(int memoryId, const Text& progId) const;
+  Text BuildBoundStatus(int storeId, const Text& progId) const;
 
   // Values
 
   /// The "ViewData" of the controls that a "ListOfControls" document names.
-  Text GetViewData(int memoryId, const Text& controls) const;
-  Text GetViewDataForView(const CUserInfo& user, const Text& progId, int memoryId, std::uint32_t viewId) const;
+  Text GetViewData(int storeId, const Text& controls) const;
+  Text GetViewDataForView(const CUserInfo& user, const Text& progId, int storeId, std::uint32_t viewId) const;
   /// The "ControlData" of one parameter.
-  Text GetParameterDescription(int memoryId, ParameterId id, ParameterDescriptionKind& kind) const;
+  Text GetParameterDescription(int storeId, ParameterId id, ParameterDescriptionKind& kind) const;
   /// Sets after how many seconds a value of the device counts as not available.
   void NotifyDescriptionBuilder(std::uint32_t seconds) { descriptions_.SetMaximumValueAge(seconds); }
 
   // Edits
 
   /// Takes what the user typed. Returns why it was refused; never throws.
-  Text SetEngineeringValue(int memoryId, ParameterId id, const Text& value) const;
+  Text SetEngineeringValue(int storeId, ParameterId id, const Text& value) const;
 
   // These may talk to the device. The first two never throw.
 
-  void ExecutePreEditActions(int memoryId, const Text& layout, std::uint32_t viewId) const;
-  void ExecutePreEditActionsForControls(int memoryId, const Text& controls) const;
-  void ExecutePostEditAction(int memoryId, ParameterId id) const;
+  void ExecutePreEditActions(int storeId, const Text& layout, std::uint32_t viewId) const;
+  void ExecutePreEditActionsForControls(int storeId, const Text& controls) const;
+  void ExecutePostEditAction(int storeId, ParameterId id) const;
 
  private:
   /// Empty when there is no such view for the user.
-  XmlDocument WriteView(const CUserInfo& user, const Text& progId, int memoryId, std::uint32_t viewId) const;
+  XmlDocument WriteView(const CUserInfo& user, const Text& progId, int storeId, std::uint32_t viewId) const;
   template <class AddStates>
-  Text WriteStates(int memoryId, const Text& progId, AddStates addStates) const;
-  void ExecutePreEditActionsOf(int memoryId, const Text& xml, const Text& tags) const;
+  Text WriteStates(int storeId, const Text& progId, AddStates addStates) const;
+  void ExecutePreEditActionsOf(int storeId, const Text& xml, const Text& tags) const;
 
   CParameters& parameters_;
   ICommonServices& services_;

@@ -41,7 +41,7 @@ Text CViewBuilder::GetViewData(const Text& controls) const {
     data += hasPreEditAction ? u"<ViewData preEditActionFlag=\"1\">" : u"<ViewData preEditActionFlag=\"0\">";
     for (const XmlNode& control : list) {
       const bool ofDataSet = CConversions::ToBool(control.GetAttribute(u"showInstanceDatasetIcon"));
-      data += DescribeControl(ofDataSet ? dataSet_ : store_, control.GetAttribute(u"tag"), true);
+      data += DescribeControl(ofDataSet ? offline_ : store_, control.GetAttribute(u"tag"), true);
     }
     return data += u"</ViewData>";
   } catch (...) {

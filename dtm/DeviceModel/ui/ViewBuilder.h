@@ -13,9 +13,9 @@ class CViewBuilder {
  public:
   /// Controls that show the data set beside the device's values take theirs from the second store. The methods may be
   /// null.
-  CViewBuilder(const CVirtualMemory& store, const CVirtualMemory& dataSet,
+  CViewBuilder(const CVirtualMemory& store, const CVirtualMemory& offline,
                const CParameterDescriptionBuilder& descriptions, IOperations* methods)
-      : store_(store), dataSet_(dataSet), descriptions_(descriptions), methods_(methods) {}
+      : store_(store), offline_(offline), descriptions_(descriptions), methods_(methods) {}
 
   // Both log what fails, and answer "<ViewData />" then.
 
@@ -30,7 +30,7 @@ class CViewBuilder {
   bool HasPreEditAction(const Text& tag) const;
 
   const CVirtualMemory& store_;
-  const CVirtualMemory& dataSet_;
+  const CVirtualMemory& offline_;
   const CParameterDescriptionBuilder& descriptions_;
   IOperations* methods_;
 };

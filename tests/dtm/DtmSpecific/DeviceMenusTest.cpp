@@ -45,8 +45,8 @@ class DeviceMenus : public testing::Test {
 /// a gauge as "|||||".
 class Drawing {
  public:
-  Drawing(CUIService& ui, const Text& progId, const CVirtualMemory& store, int memoryId)
-      : ui_(ui), progId_(progId), store_(store), memoryId_(memoryId) {
+  Drawing(CUIService& ui, const Text& progId, const CVirtualMemory& store, int storeId)
+      : ui_(ui), progId_(progId), store_(store), memoryId_(storeId) {
     const XmlDocument navigation = GetXMLLoader().LoadFromString(ui_.GetLayoutDescription(user_, progId_, memoryId_));
     for (const XmlNode& entry : navigation.SelectNodes(u"//Entry")) {
       const Text parent = entry.ParentNode().GetAttribute(u"label");

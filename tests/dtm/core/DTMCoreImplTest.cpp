@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <fstream>
 
 #include "dtm/core/DTMCoreImpl.h"
 #include "dtm/documents/DTMInformationDocument.h"
@@ -75,7 +76,7 @@ TEST(DTMCoreImpl, RefusesAControlBeforeThereIsADevice) {
 
 // A file that lacks a section is read all the same, but then there would be no way to the device.
 TEST(Device, WantsAWholeCapabilitiesFile) {
-  const std::string whole = ReadFile(Text::FromUtf8(SOURCE_ROOT "/deploy/XML/VXM.cff"));
+  const std::string whole = ReadWholeFile(Text::FromUtf8(SOURCE_ROOT "/deploy/XML/VXM.cff")).value();
   const Text path = Text::FromUtf8(testing::TempDir() + "part.cff");
   CDTMBase dtm;
   EXPECT_NO_THROW(CDevice(dtm, Text::FromUtf8(SOURCE_ROOT "/deploy/XML/VXM.cff"), CDeviceTables(), true));

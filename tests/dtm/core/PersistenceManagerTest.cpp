@@ -7,6 +7,7 @@
 #include "dtm/foundation/GIT.h"
 #include "dtm/foundation/StringObject.h"
 #include "interfaces/Proxies.h"
+#include "tests/ErrorCodeOf.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -150,21 +151,12 @@ struct PersistenceManager : testing::Test {
   Dtm dtm{frame};
 };
 
-std::uint16_t FailureOf(const std::function<void()>& action) {
-  try {
-    action();
-    return 0;
-  } catch (const CBaseException& e) {
-    return e.GetErrorCode();
-  }
-}
-
 }  // namespace
 
 TEST_F(PersistenceManager, StoresTheWholeDataSet) {
   EXPECT_TRUE(dtm.data.IsDirty());
   EXPECT_EQ(dtm.data.GetImageSize(), 0);
-  EXPECT_EQ(FailureOf([&] { Save(); }), 528);
+  EXPECT_EQ(ErrorCodeOf([&] { Save(); }), 528);
 
   dtm.Register();
   dtm.tag.SetIfDifferent(u"FI-1");
@@ -242,11 +234,11 @@ TEST_F(PersistenceManager, ChangesNothingWhenItCannotLoad) {
     const auto cut = CreateMemoryStream();
     cut->Write(data.data(), size, nullptr);
     cut->Seek(0, StreamOrigin::Start, nullptr);
-    EXPECT_NE(FailureOf([&] { dtm.Load(cut); }), 0) << size;
+    EXPECT_NE(ErrorCodeOf([&] { dtm.Load(cut); }), 0) << size;
   }
-  EXPECT_NE(FailureOf([&] { dtm.Load(new FullStream); }), 0);
+  EXPECT_NE(ErrorCodeOf([&] { dtm.Load(new FullStream); }), 0);
   // Without the exact format id the first text is taken for the device type.
-  EXPECT_EQ(FailureOf([&] { dtm.Load(Stored(4, 2, {}, u"786733b6-1a38-4008-8279-35199c31106c")); }), 575);
+  EXPECT_EQ(ErrorCodeOf([&] { dtm.Load(Stored(4, 2, {}, u"786733b6-1a38-4008-8279-35199c31106c")); }), 575);
   EXPECT_EQ(dtm.tag.GetValue(), u"kept");
   EXPECT_EQ(dtm.status.GetDataSetState(), kDataSetDefault);
   EXPECT_THROW(dtm.data.GetItem(u"name"), std::runtime_error);
@@ -286,7 +278,7 @@ TEST_F(PersistenceManager, SharesTheDataSetWithTheFrame) {
   EXPECT_TRUE(data.Lock());
   data.Unlock();
   EXPECT_THAT(frame.Take(), ElementsAre("save"));
-  EXPECT_EQ(FailureOf([&] { data.Save(new FullStream, true); }), 522);
+  EXPECT_EQ(ErrorCodeOf([&] { data.Save(new FullStream, true); }), 522);
   EXPECT_TRUE(data.IsDirty());
   EXPECT_THAT(frame.Take(), IsEmpty()) << "it has not saved";
   Save();
@@ -306,7 +298,7 @@ TEST_F(PersistenceManager, KeepsTheLastGoodStateWhenAPartFails) {
   dtm.model.text = u"uploaded";
   dtm.model.fails = true;
   dtm.data.SetDirty();
-  EXPECT_EQ(FailureOf([&] { dtm.data.Publish(); }), 550);
+  EXPECT_EQ(ErrorCodeOf([&] { dtm.data.Publish(); }), 550);
   EXPECT_EQ(Save(), good);
   EXPECT_TRUE(dtm.data.IsDirty()) << "the change is not saved yet";
   dtm.model.fails = false;

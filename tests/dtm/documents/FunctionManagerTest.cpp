@@ -81,7 +81,7 @@ TEST_F(FunctionManager, TellsTheFrameOfItsFunctions) {
       u"<Status toggle='0' checked='0' hidden='0' enabled='1' separator='0'/></Function>"
       u"<Document label='Manual' help='Opens it' path='%sManual &lt;en&gt;.pdf'>"
       u"<MimeType mime-type='application/pdf'/></Document></Functions></FDT>",
-      GetModulePath(&kOfflineControlProgId));
+      GetModuleFolder());
   EXPECT_EQ(functions.GetXML(Phase(u"runtime")), GetXMLLoader().LoadFromString(expected).Xml());
 }
 

@@ -1,7 +1,6 @@
-#include "dtm/foundation/BaseException.h"
-
 #include <gtest/gtest.h>
 
+#include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/ErrorTexts.h"
 #include "dtm/foundation/LanguageSupport.h"
 #include "dtm/foundation/StandardError.h"
@@ -49,7 +48,9 @@ TEST(BaseException, RecordsThePlacesItPassed) {
   EXPECT_TRUE(failure.IsSet());
   EXPECT_EQ(Lines(failure.GetLocation()), 3);
   EXPECT_NE(failure.GetLocation().find(u"Thrower::Pass (tests/dtm/foundation/BaseExceptionTest.cpp:"), Text::npos);
-  EXPECT_TRUE(failure.GetLocation().substr(failure.GetLocation().view().rfind(u'\n') + 1).view().find(u"Thrower::Throw (") != Text::npos);
+  EXPECT_TRUE(
+      failure.GetLocation().substr(failure.GetLocation().view().rfind(u'\n') + 1).view().find(u"Thrower::Throw (") !=
+      Text::npos);
   EXPECT_EQ(failure.GetErrorText(), u"Invalid function argument");
   EXPECT_EQ(failure.GetMessage(), u"why");
 }

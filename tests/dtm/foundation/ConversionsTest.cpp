@@ -1,6 +1,6 @@
-#include "dtm/foundation/Conversions.h"
-
 #include <gtest/gtest.h>
+
+#include "dtm/foundation/Conversions.h"
 
 namespace {
 
@@ -74,5 +74,6 @@ TEST(Conversions, Bytes) {
   EXPECT_EQ(CConversions::ToHexString(std::vector<std::uint8_t>{0x00, 0xAB}), u"00AB");
   EXPECT_EQ(CConversions::to_byte_array(u"0A 1b", true), (std::vector<std::uint8_t>{0x0A, 0x1B}));
   EXPECT_THROW(CConversions::to_byte_array(u"0A 1b"), std::invalid_argument);
-  for (const char16_t* text : {u" F", u"-1", u"0g"}) EXPECT_THROW(CConversions::to_byte_array(text), std::runtime_error);
+  for (const char16_t* text : {u" F", u"-1", u"0g", u"/0", u":0", u"@0", u"`0", u"\u01410"})
+    EXPECT_THROW(CConversions::to_byte_array(text), std::runtime_error);
 }

@@ -6,6 +6,7 @@
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/LanguageSupport.h"
 #include "dtm/foundation/Translator.h"
+#include "tests/ErrorCodeOf.h"
 
 namespace {
 
@@ -30,15 +31,6 @@ class LanguageFile : public testing::Test {
   CLanguageSupport texts_;
 };
 
-std::uint16_t CodeOf(const std::function<void()>& action) {
-  try {
-    action();
-    return 0;
-  } catch (const CBaseException& e) {
-    return e.GetErrorCode();
-  }
-}
-
 }  // namespace
 
 TEST_F(LanguageFile, HoldsSeveralLanguages) {
@@ -53,18 +45,18 @@ TEST_F(LanguageFile, HoldsSeveralLanguages) {
   EXPECT_EQ(texts_.GetText(u"ONLY_ENGLISH"), u"x & y");
   EXPECT_TRUE(texts_.HasText(u"EMPTY"));
 
-  EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromFile(path_, u"1036", false); }), 520);
-  EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromFile(path_, u"1031' or '1'='1", false); }), 520);
+  EXPECT_EQ(ErrorCodeOf([&] { texts_.SetLanguageFromFile(path_, u"1036", false); }), 520);
+  EXPECT_EQ(ErrorCodeOf([&] { texts_.SetLanguageFromFile(path_, u"1031' or '1'='1", false); }), 520);
   EXPECT_EQ(texts_.GetText(u"OPEN"), u"Auf");
 
   Write("no document");
   texts_.SetLanguageFromFile(path_, u"1031", false);  // the same again: the file is not read
-  EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromFile(path_, u"1033", false); }), 526);
+  EXPECT_EQ(ErrorCodeOf([&] { texts_.SetLanguageFromFile(path_, u"1033", false); }), 526);
   EXPECT_EQ(texts_.GetLanguage(), u"1031");
 
   texts_.Clear();
   EXPECT_EQ(texts_.GetLanguage(), u"");
-  EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromFile(path_, u"1031", true); }), 526);
+  EXPECT_EQ(ErrorCodeOf([&] { texts_.SetLanguageFromFile(path_, u"1031", true); }), 526);
 }
 
 TEST_F(LanguageFile, ATextReplacesAllOthersUnlessTheyAreKept) {
@@ -81,7 +73,7 @@ TEST_F(LanguageFile, BinaryFormIsReadUpToTheFirstRecordThatDoesNotFit) {
   const std::string head("\x09\x04\0\0", 4);
   const std::string record("\x01\0\0\0K\0\0\0\x02\0\0\0a\0\xDC\0\0\0", 18);
   const std::string tooLong("\xFF\xFF\xFF\x7FK\0\0\0", 8);
-  EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromBinaryFile(path_, true); }), ENOENT);
+  EXPECT_EQ(ErrorCodeOf([&] { texts_.SetLanguageFromBinaryFile(path_, true); }), ENOENT);
   Write(head + record + tooLong);
   texts_.SetLanguageFromBinaryFile(path_, false);
   EXPECT_EQ(texts_.GetLanguage(), u"1033");
@@ -99,6 +91,6 @@ TEST(Translator, ReplacesWholeValuesInBraces) {
   const XmlDocument document = XmlDocument::Parse(u"<a b='{OPEN}'><c d='{}' e='{' f='{OPEN} x' g='{NO}'/></a>");
   CTranslator::TranslateAttributeValues(document.DocumentElement().FirstChild());
   EXPECT_EQ(document.Xml(), XmlDocument::Parse(u"<a b='Open'><c d='##' e='{' f='{OPEN} x' g='##NO'/></a>").Xml());
-  EXPECT_EQ(CodeOf([] { CTranslator::TranslateAttributeValues({}); }), 551);
+  EXPECT_EQ(ErrorCodeOf([] { CTranslator::TranslateAttributeValues({}); }), 551);
   GetLanguageSupport().Clear();
 }

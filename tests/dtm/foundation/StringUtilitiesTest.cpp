@@ -1,8 +1,7 @@
-#include "dtm/foundation/StringUtilities.h"
-
 #include <gtest/gtest.h>
 
 #include "dtm/foundation/FilePaths.h"
+#include "dtm/foundation/StringUtilities.h"
 
 using S = CStringUtilities;
 
@@ -35,7 +34,10 @@ TEST(StringUtilities, StreamForm) {
 }
 
 TEST(StringUtilities, RefusesACountThatTheStreamDoesNotHold) {
-  for (const std::string& bytes : {std::string("\xFE\xFF\xFF\xFF" "AB", 6), std::string("\x03\0\0\0ABC", 7)}) {
+  for (const std::string& bytes : {std::string("\xFE\xFF\xFF\xFF"
+                                               "AB",
+                                               6),
+                                   std::string("\x03\0\0\0ABC", 7)}) {
     const auto stream = CreateMemoryStream();
     stream->Write(bytes.data(), static_cast<std::uint32_t>(bytes.size()), nullptr);
     stream->Seek(0, StreamOrigin::Start, nullptr);

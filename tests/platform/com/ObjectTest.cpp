@@ -1,7 +1,6 @@
-#include "platform/com/Object.h"
-
 #include <gtest/gtest.h>
 
+#include "platform/com/Object.h"
 #include "platform/com/Variant.h"
 
 namespace {

@@ -1,7 +1,6 @@
-#include "platform/xml/TextWriter.h"
-
 #include <gtest/gtest.h>
 
+#include "platform/xml/TextWriter.h"
 #include "platform/xml/Xml.h"
 
 namespace {

@@ -2,7 +2,6 @@
 
 #include <fstream>
 
-#include "dtm/DeviceModel/ModulePaths.h"
 #include "dtm/DeviceModel/services/BrandingManager.h"
 #include "dtm/documents/DTMInformationDocument.h"
 #include "dtm/foundation/FilePaths.h"

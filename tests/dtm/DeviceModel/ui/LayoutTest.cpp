@@ -1,6 +1,6 @@
-#include "dtm/DeviceModel/ModulePaths.h"
 #include "dtm/DeviceModel/methods/Operations.h"
 #include "dtm/DeviceModel/parameters/ImageParameter.h"
+#include "dtm/foundation/FilePaths.h"
 #include "tests/dtm/DeviceModel/ui/UIDevice.h"
 
 namespace {

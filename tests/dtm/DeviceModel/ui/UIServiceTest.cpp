@@ -64,17 +64,17 @@ TEST_F(UIServiceTest, RequestsOfSeveralThreadsDoNotMix) {
   }
   AddView(5, elements);
 
-  const auto ask = [&](int memoryId) {
-    const Text value = Format(u" value=\"%d\"", memoryId);
+  const auto ask = [&](int storeId) {
+    const Text value = Format(u" value=\"%d\"", storeId);
     for (int i = 0; i < 20; ++i) {
       menus.SetMenuItemLabel(5, Format(u"View %d", i));
-      EXPECT_NE(ui.GetLayoutDescription(user, kProgId, memoryId).find(u"<Entry"), Text::npos);
-      const Text data = ui.GetViewDataForView(user, kProgId, memoryId, 5);
+      EXPECT_NE(ui.GetLayoutDescription(user, kProgId, storeId).find(u"<Entry"), Text::npos);
+      const Text data = ui.GetViewDataForView(user, kProgId, storeId, 5);
       std::size_t count = 0;
       for (std::size_t at = 0; (at = data.find(value, at)) != Text::npos; ++at) ++count;
       EXPECT_EQ(count, elements.size());
-      ui.SetEngineeringValue(memoryId, 1, CConversions::ToString(memoryId));
-      ui.BuildNavigationStatus(memoryId, kProgId);
+      ui.SetEngineeringValue(storeId, 1, CConversions::ToString(storeId));
+      ui.BuildNavigationStatus(storeId, kProgId);
     }
   };
   std::thread printing(ask, kOfflineParameters);

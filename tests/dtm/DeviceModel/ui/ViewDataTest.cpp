@@ -8,12 +8,12 @@ namespace {
 
 class ViewDataTest : public UIDevice {
  protected:
-  Text Describe(ParameterId id, int memoryId = kOnlineParameters) {
-    return ui.GetParameterDescription(memoryId, id, kind);
+  Text Describe(ParameterId id, int storeId = kOnlineParameters) {
+    return ui.GetParameterDescription(storeId, id, kind);
   }
   /// One attribute of the description; "-" when it has none.
-  Text Get(ParameterId id, std::u16string_view name, int memoryId = kOnlineParameters) {
-    const XmlDocument document = XmlDocument::Parse(Describe(id, memoryId));
+  Text Get(ParameterId id, std::u16string_view name, int storeId = kOnlineParameters) {
+    const XmlDocument document = XmlDocument::Parse(Describe(id, storeId));
     const XmlNode attribute = document.SelectSingleNode(u"/ControlData/@" + Text(name));
     return attribute ? attribute.Value() : u"-";
   }

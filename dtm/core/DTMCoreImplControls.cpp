@@ -58,15 +58,15 @@ void ApplyEdits(CDevice& device) {
 }
 
 void AskToApply(CDevice& device) try {
-  CVirtualMemory& dataSet = GetStore(device, kOfflineParameters);
-  if (!dataSet.HasEditChanges()) return;
+  CVirtualMemory& offline = GetStore(device, kOfflineParameters);
+  if (!offline.HasEditChanges()) return;
   const EMessageAnswer answer = CUserDialog(device.dtm.frame)
                                     .ShowDialog(kMessageQuestion, GetText(u"OFFLINEUI_MSGBOX_TITLE"),
                                                 GetText(u"OFFLINEUI_ASK_USER_CLOSE_UI_V11"), kButtonsYesNo, kDefaultNo);
   if (answer == kAnswerYes) {
     ApplyEdits(device);
   } else {
-    dataSet.CancelEdit();
+    offline.CancelEdit();
   }
 } catch (...) {
   LogCaughtException(device.dtm.status.GetDtmTag());
@@ -105,12 +105,13 @@ void Invalidate(CDevice& device, ParameterId id) {
   if (read) communication.GetCommandAssembler().InvalidateResponseParameters(*read);
 }
 
-bool QueueRead(CDevice& device, std::int32_t application, const Text& client, ParameterId id, bool atFront) {
+bool QueueRead(CDevice& device, std::int32_t application, const Text& uiInstanceId, ParameterId id, bool atFront) {
   CCommunicationService& communication = device.model.GetCommunicationService();
   const auto read = [=, &communication] { communication.ReadParameter(id); };
   // Until it is over, other requests for the value rely on it.
   const auto forget = [=, &communication] { communication.GetCommunicationOptimizer().ForgetParameter(id); };
-  if (!device.worker.Add({ForDevice(device, application, read), AtEnd(forget), kReadParameter, id, client}, atFront)) {
+  if (!device.worker.Add({ForDevice(device, application, read), AtEnd(forget), kReadParameter, id, uiInstanceId},
+                         atFront)) {
     return false;
   }
   device.worker.ExpectIdentityCheck();
@@ -128,7 +129,7 @@ std::function<void()> KeepValue(CDevice& device, ParameterId id) {
   return [bytes, &value] { value.SetRawBytes(bytes); };
 }
 
-bool QueueWrite(CDevice& device, std::int32_t application, const Text& client, ParameterId id, bool atFront) {
+bool QueueWrite(CDevice& device, std::int32_t application, const Text& uiInstanceId, ParameterId id, bool atFront) {
   const auto write = [=, &device, setValue = KeepValue(device, id)] {
     setValue();
     if (!device.model.GetCommunicationService().WriteParameter(id, true)) return Invalidate(device, id);
@@ -139,13 +140,13 @@ bool QueueWrite(CDevice& device, std::int32_t application, const Text& client, P
   // An older value must not be written behind this one.
   device.worker.RemoveIf(
       [=](const CommandRequest& request) { return request.command == kWriteParameter && request.parameter == id; });
-  return device.worker.Add({ForDevice(device, application, write), {}, kWriteParameter, id, client}, atFront);
+  return device.worker.Add({ForDevice(device, application, write), {}, kWriteParameter, id, uiInstanceId}, atFront);
 }
 
 /// Removes the reads or the writes of one control, or of all.
-void Cancel(CDevice& device, std::int32_t command, const std::optional<Text>& client = {}) {
+void Cancel(CDevice& device, std::int32_t command, const std::optional<Text>& uiInstanceId = {}) {
   device.worker.RemoveIf([&](const CommandRequest& request) {
-    return request.command == command && (!client || request.client == *client);
+    return request.command == command && (!uiInstanceId || request.uiInstanceId == *uiInstanceId);
   });
 }
 
