@@ -83,5 +83,8 @@ void Compare(const std::vector<Comparison>& comparisons, int count, char** argum
                         goal ? Format(ratio > *goal ? u"! %.0f" : u"%.0f", *goal) : Text(),
                         Text::FromUtf8(comparisons[i].floor));
   }
-  std::cout << "\n  Work is the processor time of all threads, in the best of many runs.\n\n";
+  std::cout << "\n  Work is the processor time of all threads, in the best of many runs. Reading and uploading cost "
+               "more when their\n"
+               "  threads wake each other across cores; \"taskset -c 0 make bench\" keeps path and floor on the same "
+               "one.\n\n";
 }
