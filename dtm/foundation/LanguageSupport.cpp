@@ -41,9 +41,10 @@ class CLanguageSupport::Reader {
     const Text name = element.Name();
     if (name == u"locale") {
       locales_.push_back({parent.GetAttribute(u"key"), element.GetAttribute(u"code"), element.InnerText()});
+      lastHolder_ = parent;
     } else if (name == u"language" && parent.Name() == u"languages") {
       if (!code_ && element.GetAttribute(u"lcid") == languageId_) code_ = element.GetAttribute(u"code");
-    } else if (!element.GetAttribute(u"key").empty()) {
+    } else if (std::exchange(lastHolder_, {}) == element) {
       parent.RemoveChild(element);  // its texts have been taken
     }
   }
@@ -64,6 +65,7 @@ class CLanguageSupport::Reader {
   const Text languageId_;
   std::optional<Text> code_;
   std::vector<Locale> locales_;
+  XmlNode lastHolder_;  ///< of the last text
 };
 
 Text CLanguageSupport::GetText(std::u16string_view key) const {
@@ -122,9 +124,10 @@ void CLanguageSupport::SetLanguageFromBinaryFile(const Text& path, bool keepExis
     const CAutoLock lock(lock_);
     if (path == file_) return;
   }
+  std::error_code unknown;
+  if (std::filesystem::file_size(NativePath(path), unknown) > UINT32_MAX && !unknown) throw CBaseException(Here(), 515);
   const std::optional<std::string> file = ReadWholeFile(path);
   if (!file) throw CBaseException(Here(), static_cast<std::uint16_t>(errno));
-  if (file->size() > UINT32_MAX) throw CBaseException(Here(), 515);
   std::string_view left = *file;
   std::uint32_t languageId = 0;
   Texts texts;

@@ -98,10 +98,11 @@ TEST_P(DeviceFault, InTheBusInformation) {
   ForEachStep(kAccess, [&](Plant& plant) {
     const Text values = plant.Values();
     const bool isWhole = read(plant) == whole;
-    // Nobody can tell that one of these is short: they may have any length.
-    const auto isHit = [&](int index) { return plant.Hit().starts_with(Format(u"device < read MIB:%d", index)); };
+    // Nobody can tell that these are short: single values may have any length, and schedules may be empty too.
+    const auto isHit = [&](int index) { return plant.Hit() == Format(u"device < read MIB:%d", index); };
+    const bool isSingleValue = std::ranges::any_of(std::array{259, 260, 261, 269, 275}, isHit);
     const bool looksWhole = GetParam().kind == Fault::Shortens &&
-                            std::ranges::any_of(std::array{257, 259, 260, 261, 269, 275, 312, 322, 323}, isHit);
+                            (isHit(322) || isHit(323) || (isSingleValue && !GetParam().withholdsOnly));
     EXPECT_TRUE(isWhole || looksWhole || plant.Count(u"frame < OnErrorMessage") > 0)
         << "values are missing, and nobody is told";
     EXPECT_TRUE(plant.HasSaved(values));

@@ -185,8 +185,8 @@ void FFBusInfoSections::WritePlmeBasic() {
   }
   if (channels.empty()) return;
   const auto getPlace = [](std::uint8_t channel) { return 22u + 2u * channel; };
-  const std::vector<std::uint8_t> references = device.ReadWireStatisticsReferences();
-  if (references.size() <= getPlace(channels.back())) return;
+  const std::vector<std::uint8_t> references = device.ReadWireStatisticsReferences(getPlace(channels.back()) + 1);
+  if (references.empty()) return;
   document.SetEntries(u"NMIB/ListOfMmeWireStatistics", u"MmeWireStatistics", channels.size(),
                       [&](std::uint16_t position) {
                         const std::uint8_t channel = channels[position];

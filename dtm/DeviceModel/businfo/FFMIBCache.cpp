@@ -77,8 +77,11 @@ CFFMIBCache::CFFMIBCache(ICommonServices& services, CFFCommunicationService& com
 
 BusInfoValues CFFMIBCache::Read(MibRecord record, std::uint16_t index) {
   const std::optional<Text> data = communication_.FMSReadFromMIB(index);
-  const bool mayBeEmpty = record.front().id == 0 && record.front().type == EOctetString;  // a schedule, for one
-  if (!data || (mayBeEmpty && data->empty())) return {};
+  if (!data) return {};
+  if (data->empty()) {
+    if (record.data() != kScheduleDomain) communication_.ReportUnusableMIBObject(index);  // a schedule may be empty
+    return {};
+  }
   return Take(record, index, *data).value_or(BusInfoValues());
 }
 
@@ -86,16 +89,20 @@ BusInfoValues CFFMIBCache::ReadMaxTokenHoldTime(std::uint16_t index) {
   constexpr std::size_t kElementDigits = 2 * kMaxTokenHoldTimeElement[0].length;
   std::u16string data;
   bool answered = false;
+  bool isShort = false;
   for (std::uint8_t member = 1; member <= kMaxTokenHoldTime[0].length; ++member) {
-    std::u16string element(communication_.FMSReadFromMIB(index, member).value_or(Text()));
+    const std::optional<Text> answer = communication_.FMSReadFromMIB(index, member);
+    std::u16string element(answer.value_or(Text()));
     answered |= !element.empty();
+    isShort |= answer && element.size() < kElementDigits;
     element.resize(kElementDigits, u'0');
     data += element;
   }
+  if (isShort) communication_.ReportUnusableMIBObject(index);
   return answered ? Take(kMaxTokenHoldTime, index, data).value_or(BusInfoValues()) : BusInfoValues();
 }
 
-std::vector<std::uint8_t> CFFMIBCache::ReadWireStatisticsReferences() {
+std::vector<std::uint8_t> CFFMIBCache::ReadWireStatisticsReferences(std::size_t length) {
   Text header;
   const auto describe = [&](CFFH1AccessSynchron& access) {
     bool moreFollows;
@@ -107,8 +114,12 @@ std::vector<std::uint8_t> CFFMIBCache::ReadWireStatisticsReferences() {
   if (!communication_.Ask(describe)) throw CBaseException(Here(), 568);
   if (!Take(kObjectDictionaryHeader, 0, header)) return {};
   const std::int64_t firstObject = store_.GetPrimitiveParameter(kFirstObject).GetValueWrapper().GetInt64();
-  const std::optional<Text> references = communication_.FMSReadFromMIB(static_cast<std::uint16_t>(firstObject + 1));
-  return CConversions::to_byte_array(references.value_or(Text()));
+  const auto index = static_cast<std::uint16_t>(firstObject + 1);
+  const std::optional<Text> references = communication_.FMSReadFromMIB(index);
+  if (!references) return {};
+  if (references->size() >= 2 * length) return CConversions::to_byte_array(*references);
+  communication_.ReportUnusableMIBObject(index);
+  return {};
 }
 
 /// Nothing when the record cannot have these data.

@@ -9,7 +9,7 @@ class CFFCommunicationService;
 /// Reads the management information base of the device, and keeps what each kind of object held last.
 ///
 /// One thread at a time reads. What the device refuses, or answers with less than the object has, gives nothing, and
-/// the user is told. Without any answer the reads throw.
+/// the user is told; a single value may have any length from one byte on. Without any answer the reads throw.
 class CFFMIBCache {
  public:
   CFFMIBCache(ICommonServices& services, CFFCommunicationService& communication);
@@ -18,8 +18,8 @@ class CFFMIBCache {
   BusInfoValues Read(MibRecord record, std::uint16_t index);
   /// The object is too long for one answer: its elements come one by one, and what they lack counts as zeros.
   BusInfoValues ReadMaxTokenHoldTime(std::uint16_t index);
-  /// The object that tells where the wire statistics of the channels lie.
-  std::vector<std::uint8_t> ReadWireStatisticsReferences();
+  /// The object that tells where the wire statistics of the channels lie; nothing unless it has that many bytes.
+  std::vector<std::uint8_t> ReadWireStatisticsReferences(std::size_t length);
 
  private:
   std::optional<BusInfoValues> Take(MibRecord record, std::uint16_t index, const Text& data);

@@ -15,7 +15,7 @@ constexpr const char16_t* kTwoLanguages =
 <texts>
   <locale code="en">no key</locale>
   <text key="OPEN"><locale code="en">Open</locale><locale code="de">&#214;ffnen</locale></text>
-  <text key="ONLY_ENGLISH"><locale code="en">x &amp; y</locale></text>
+  <text key="ONLY_ENGLISH"><locale code="en">x <b key="B">&amp;</b> y</locale></text>
   <group><text key="OPEN"><locale code="de">Auf</locale></text></group>
   <text key="EMPTY"><locale code="de"/></text>
   <languages><language lcid="1033" code="en"/><language lcid="1031" code="de"/></languages>

@@ -239,6 +239,24 @@ TEST_F(FFBusInfoBuilderTest, TakesAnswersOfUnexpectedForm) {
   Expect({{u"ListOfVcrDynamicEntries/@fftypes:listCount", u"0"}, {u"VcrDynamicEntry/FmsState/@fmsState", u"(none)"}});
 }
 
+TEST_F(FFBusInfoBuilderTest, TellsTheUserOnceOfEachObjectThatIsOfNoUse) {
+  using StandIn::Treatment;
+  GetLanguageSupport().SetText(u"MIB_OBJECT_UNUSABLE", u"unusable %d");
+  constexpr Treatment kEmpty{.kind = Treatment::AnswerShort}, kOneByte{.kind = Treatment::AnswerShort, .bytes = 1};
+  const std::pair<int, Treatment> faults[] = {
+      {259, kEmpty},   {275, kEmpty},   {281, kOneByte},
+      {312, kOneByte}, {257, kOneByte}, {0, {.kind = Treatment::Refuse, .error = {6, 3}}},
+  };
+  for (const auto& [index, treatment] : faults) {
+    link->TreatAllWell();
+    link->Treat(u"MIB:322", kEmpty);  // a schedule that is not in use is no fault
+    link->Treat(Format(u"MIB:%d", index), treatment);
+    frame.errors.clear();
+    EXPECT_TRUE(builder.Build(true));
+    EXPECT_THAT(frame.errors, ElementsAre(Format(u"unusable %d", index)));
+  }
+}
+
 TEST_F(FFBusInfoBuilderTest, ALostDeviceEndsTheReadingButLosesNoValue) {
   EXPECT_TRUE(builder.Build(true));
   SetObject(281, Text(92, u'1'));
