@@ -1,9 +1,9 @@
 #include "dtm/core/DTMCoreImpl.h"
-#include "dtm/documents/Desktop.h"
 #include "dtm/foundation/Conversions.h"
 #include "dtm/foundation/FilePaths.h"
 #include "dtm/foundation/LanguageSupport.h"
 #include "dtm/foundation/XMLUtilities.h"
+#include "platform/desktop/Desktop.h"
 
 // What the controls know by name: pictures, texts and settings, and a few things that the DTM does for them.
 

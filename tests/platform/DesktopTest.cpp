@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "dtm/documents/Desktop.h"
+#include "platform/desktop/Desktop.h"
 
 namespace {
 
@@ -54,4 +54,24 @@ TEST_F(Desktop, ShowsTheHelpPageOfATopic) {
   EXPECT_TRUE(ShowHtmlHelp(Text::FromUtf8(folder), 2030));
   EXPECT_EQ(Arguments(), folder + "/2030.html|");
   EXPECT_FALSE(ShowHtmlHelp(Text::FromUtf8(folder), 2031));
+}
+
+TEST_F(Desktop, OpensWebAddressesAndTakesAllElseForAFile) {
+  InstallOpener(0);
+  EXPECT_EQ(OpenWithDesktop(u"HTTPS://example.org/a?b=$(exit)&c"), OpenResult::Opened);
+  EXPECT_EQ(Arguments(), "HTTPS://example.org/a?b=$(exit)&c|");
+  for (const char16_t* other : {u"", u"--help", u"ssh://example.org", u"file:///etc/passwd"}) {
+    EXPECT_EQ(OpenWithDesktop(other), OpenResult::FileNotFound) << Text(other);
+  }
+}
+
+TEST_F(Desktop, AStandInGetsWhatWouldBeOpenedWhileItLives) {
+  std::vector<Text> opened;
+  {
+    const DesktopStandIn standIn([&](const Text& target) { opened.push_back(target); });
+    EXPECT_EQ(OpenWithDesktop(u"http://example.org"), OpenResult::Opened);
+    EXPECT_FALSE(ShowHtmlHelp(Text::FromUtf8(folder), 2031));
+  }
+  EXPECT_EQ(OpenWithDesktop(u"http://example.org"), OpenResult::NoProgram);
+  EXPECT_EQ(opened, std::vector<Text>{u"http://example.org"});
 }
