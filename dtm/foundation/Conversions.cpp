@@ -67,6 +67,19 @@ std::uint32_t CConversions::ToUnsignedLong(std::u16string_view text, int base) {
 std::uint16_t CConversions::ToUInt16(std::u16string_view text, int base) { return ToWhole<std::uint16_t>(text, base); }
 std::uint8_t CConversions::ToUInt8(std::u16string_view text, int base) { return ToWhole<std::uint8_t>(text, base); }
 
+std::uint32_t CConversions::ToULongNoCheck(std::u16string_view text) {
+  if (!text.empty()) text = Start(text);
+  const bool negative = text.starts_with(u'-');
+  if (negative || text.starts_with(u'+')) text.remove_prefix(1);
+  std::uint64_t value = 0;
+  for (const char16_t c : text) {
+    if (DigitValue(c) >= 10) break;
+    value = value * 10 + DigitValue(c);
+    if (value > UINT32_MAX) return UINT32_MAX;
+  }
+  return static_cast<std::uint32_t>(negative ? 0 - value : value);
+}
+
 double CConversions::ToDouble(std::u16string_view text) {
   text = Start(text);
   if (text.starts_with(u'+')) {

@@ -33,6 +33,8 @@ class Window {
 
   /// Takes the window and its children off the screen at once, with their callbacks, timers and posted calls.
   void Destroy() const;
+  /// Drops the window's own callbacks: for whoever has borrowed it, and goes first.
+  void DropCallbacks() const;
 
   Window Parent() const;
   /// Keeps the place, and whether the window itself is shown. It becomes the last child.

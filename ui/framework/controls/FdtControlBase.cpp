@@ -1,0 +1,116 @@
+#include "ui/framework/controls/FdtControlBase.h"
+
+#include "dtm/foundation/Conversions.h"
+#include "ui/framework/model/IUIController.h"
+#include "ui/framework/util/SharedIcons.h"
+
+namespace {
+
+constexpr auto Find = CGlobalUtilities::FindXmlValue;
+/// More than any screen holds; keeps the height of a label within its type.
+constexpr std::uint32_t kMostLabelLines = 1000;
+
+}  // namespace
+
+CFdtControlBase::CFdtControlBase(const ControlSite& site, const RowMetrics& metrics)
+    : parentView_(site.view),
+      controller_(site.controller),
+      metrics_(metrics),
+      enableIconTooltip_(site.enableIconTooltip),
+      controlId_(site.controlId),
+      showInstanceDatasetIcon_(site.showInstanceDatasetIcon) {}
+
+void CFdtControlBase::Destroy() {
+  for (const Gui::Window& window : std::exchange(windows_, {})) {
+    attached_ ? window.DropCallbacks() : window.Destroy();
+  }
+}
+
+void CFdtControlBase::SetTag(const Text& tag) {
+  tag_ = tag;
+  for (const Gui::Window& window : windows_) window.SetName(tag);
+}
+
+void CFdtControlBase::SetPosition(Gui::Point place) {
+  const Gui::Point from = GetPosition();
+  for (const Gui::Window& window : windows_) {
+    const Gui::Rect rect = window.GetRect();
+    window.MoveTo({rect.x + place.x - from.x, rect.y + place.y - from.y});
+  }
+}
+
+void CFdtControlBase::Show(bool visible) {
+  for (const Gui::Window& window : windows_) window.Show(visible);
+}
+
+bool CFdtControlBase::IsEditable() const { return enabled_ && controller_.IsWriteAllowed(); }
+
+void CFdtControlBase::SetLabelLines(std::uint32_t lines) {
+  if (lines <= 1) return;
+  metrics_.labelHeight = static_cast<int>(std::min(lines, kMostLabelLines)) * CGlobalUtilities::GetTextHeight(u"(");
+}
+
+Gui::Window CFdtControlBase::ViewWindow() const { return parentView_.GetHwnd(); }
+
+void CFdtControlBase::RemoveWindow(const Gui::Window& window) {
+  const Gui::Window gone = window;
+  std::erase(windows_, gone);
+  gone.Destroy();
+}
+
+void CFdtControlBase::CreateLabel() { label_ = AddWindow(Gui::Label::Create(ViewWindow(), metrics_.Label())); }
+
+void CFdtControlBase::CreateStatusIcon() {
+  statusIcon_ = AddWindow(Gui::Picture::Create(ViewWindow(), metrics_.Icon(), CSharedIcons::GetIcon(Icons::kBlank)));
+}
+
+void CFdtControlBase::CreateUnit() { unit_ = AddWindow(Gui::Label::Create(ViewWindow(), metrics_.Unit())); }
+
+Gui::Rect CFdtControlBase::GetBoundingRect() const {
+  Gui::Rect bounds;
+  for (const Gui::Window& window : windows_) bounds = Gui::Union(bounds, window.GetRect());
+  return bounds;
+}
+
+void CFdtControlBase::ApplyModified(const XmlNode& data) { modified_ = data.GetAttribute(u"modified") == u"1"; }
+void CFdtControlBase::ApplyAvailable(const XmlNode& data) { available_ = data.GetAttribute(u"available") != u"0"; }
+void CFdtControlBase::ApplyRefreshing(const XmlNode& data) { refreshing_ = data.GetAttribute(u"refreshing") == u"1"; }
+void CFdtControlBase::ApplySemanticError(const XmlNode& data) { semanticError_ = Find(data, u"./@semanticError"); }
+
+void CFdtControlBase::ApplyLabel(const XmlNode& data, const Gui::Window& window) {
+  if (const auto label = Find(data, u"./@label")) window.SetText(*label);
+}
+
+void CFdtControlBase::ApplyUnit(const XmlNode& data, const Gui::Window& window) {
+  if (const auto unit = Find(data, u"./@unit")) window.SetText(*unit);
+}
+
+void CFdtControlBase::ApplyTooltip(const XmlNode& data, const Gui::Window& window) {
+  if (const auto tooltip = Find(data, u"./@tooltip")) parentView_.SetToolTip(window, *tooltip);
+}
+
+void CFdtControlBase::ApplyHelpContextId(const XmlNode& data) {
+  const Text id = CGlobalUtilities::GetXmlValue(data, u"./@helpContextID", u"-1");
+  if (id != u"-1") helpContextId_ = CConversions::ToUnsignedLong(id);
+}
+
+void CFdtControlBase::UpdateStatus() {
+  ValueState state{.available = available_,
+                   .error = available_ ? GetValidationError() : std::nullopt,
+                   .modified = IsModified(),
+                   .ofDataSet = showInstanceDatasetIcon_,
+                   .refreshing = refreshing_};
+  if (!state.error) state.error = semanticError_;
+  SetStatusLevel(ShowValueState(statusIcon_, state, enableIconTooltip_ ? &controller_.GetTextResource() : nullptr));
+}
+
+void CFdtControlBase::SetStatusLevel(StatusLevel level) {
+  if (std::exchange(statusLevel_, level) != level) parentView_.UpdateStatus(controlId_);
+}
+
+void CFdtControlBase::FireSetEvent(CSetEvent& event) {
+  controller_.FireEvent(event);
+  if (!event.HasReply()) return;
+  SetSemanticError(event.GetReplyText());
+  UpdateStatus();
+}
