@@ -147,7 +147,9 @@ bool CFFH1AccessSynchron::ExecuteSm(Build build, Reply& reply, CSmStandardRespon
 template <typename Build>
 Text CFFH1AccessSynchron::TransactFms(const Text& vfdTag, Build build) {
   const Owner owner(*this);
-  return Transact(build(EnsureFmsConnection(vfdTag)));
+  const Text reference = EnsureFmsConnection(vfdTag);
+  CheckLink();  // the connection may have been replaced just now
+  return Transact(build(reference));
 }
 
 template <typename Build, typename Read>
@@ -271,6 +273,22 @@ Text CFFH1AccessSynchron::FMSGetOdRaw(const Text& vfdTag, bool allAttributes, bo
   return Raw([&] { return TransactFms(vfdTag, BuildGetOd(allAttributes, startFlag, kind, index)); });
 }
 
+void CFFH1AccessSynchron::KeepToLink(const std::optional<FFH1Link>& link) {
+  const CAutoLock lock(linkLock_);
+  keptLink_ = link;
+}
+
+std::optional<FFH1Link> CFFH1AccessSynchron::GetKeptLink() const {
+  const CAutoLock lock(linkLock_);
+  return keptLink_;
+}
+
+void CFFH1AccessSynchron::CheckLink() const {
+  const std::optional<FFH1Link> kept = GetKeptLink();
+  if (!kept || (kept->connectionNumber != 0 && *kept == GetLink())) return;
+  throw CBaseException(Here(), 578, u"The connection to the identified device is gone.");
+}
+
 /// The communication reference of the VFD's connection, which is opened first when there is none.
 Text CFFH1AccessSynchron::EnsureFmsConnection(const Text& vfdTag) {
   ForgetLostConnections();
@@ -288,6 +306,7 @@ Text CFFH1AccessSynchron::EnsureFmsConnection(const Text& vfdTag) {
 
   CFmsInitiateError refusal;
   for (const bool last : {false, true}) {
+    CheckLink();
     if (!IsConnected()) Connect();
     try {
       if (const auto connection = FMSInitiate(vfdTag, refusal)) {

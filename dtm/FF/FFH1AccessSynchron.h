@@ -19,6 +19,14 @@ struct FFH1TimeLimits {
   std::uint32_t initiatePause = 5000;  ///< before a failed initiate is tried once more
 };
 
+/// One connection to one address. Behind another one there may be another device.
+struct FFH1Link {
+  std::uint32_t connectionNumber = 0;  ///< 0 while there is none
+  std::uint16_t nodeId = 0;
+
+  bool operator==(const FFH1Link&) const = default;
+};
+
 /// The DTM's access to its fieldbus device: each operation is one exchange, over when it returns. FMS services open
 /// what they need, the connection to the device and the FMS connection to its VFD, and leave it open for the next.
 ///
@@ -44,6 +52,11 @@ class CFFH1AccessSynchron {
   void ReleaseOwnership() { ownership_.Release(); }
 
   bool IsConnected() const { return provider_.IsOnline(); }
+  FFH1Link GetLink() const { return {provider_.GetConnectionNumber(), nodeId_}; }
+  /// From now on FMS services use this link or fail with code 578: they open no other. Without a link they are free
+  /// again.
+  void KeepToLink(const std::optional<FFH1Link>& link);
+  std::optional<FFH1Link> GetKeptLink() const;
   void Connect();
   /// A failure leaves the connection open: end it with Abort.
   void Disconnect();
@@ -105,6 +118,7 @@ class CFFH1AccessSynchron {
   bool ExecuteFms(const Text& vfdTag, Build build, CFmsServiceError& error, Read read,
                   std::source_location place = std::source_location::current());
 
+  void CheckLink() const;
   Text EnsureFmsConnection(const Text& vfdTag);
   std::optional<FmsConnection> FMSInitiate(const Text& vfdTag, CFmsInitiateError& refusal);
   void FMSAbort(Text vfdTag);
@@ -115,6 +129,9 @@ class CFFH1AccessSynchron {
   FFH1TimeLimits limits_;
   std::map<Text, EVfdConnectionType> connectionTypes_;
   std::atomic<std::uint16_t> nodeId_ = 0;
+
+  mutable Threading::CCriticalSection linkLock_;
+  std::optional<FFH1Link> keptLink_;  ///< under that lock
 
   Threading::CMutex ownership_;                ///< guards the rest
   std::map<Text, FmsConnection> connections_;  ///< by VFD tag

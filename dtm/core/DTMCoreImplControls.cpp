@@ -49,8 +49,6 @@ Text SetValue(CDevice& device, std::int32_t application, ParameterId id, const T
 }
 
 void ApplyEdits(CDevice& device) {
-  // The data set is half read then, and goes back to what it was when the upload fails: the edits wait.
-  if (device.model.GetUploadService().IsReading()) return;
   if (!GetStore(device, kOfflineParameters).ApplyEdit()) return;
   device.dtm.status.SetDataSetState(kDataSetValidModified);
   device.dtm.dataSet.SetDirty();
@@ -90,62 +88,42 @@ void AddDocumentation(CDevice& device, const Text& text) {
   if (data) device.documentation.RegisterFunctionDocumentation(CConversions::ToInt32(functionId), data.InnerText());
 }
 
-/// Work on the device, for a control that shows its values.
-std::function<void()> ForDevice(CDevice& device, std::int32_t application, std::function<void()> work) {
-  return [=, &device] {
-    const bool isPossible = IsOnlineApplication(application) && IsCommunicationState(device.dtm.status.GetState());
-    if (isPossible && device.worker.CheckIdentityIfNeeded()) work();
-  };
+/// Controls that do not show the device's values have no business with it: their requests are taken, without effect.
+bool QueueNothing(CDevice& device) {
+  return device.worker.Add({.run = [] {}});
 }
 
-/// Marks the value as out of date, with all that are read together with it.
-void Invalidate(CDevice& device, ParameterId id) {
-  CCommunicationService& communication = device.model.GetCommunicationService();
-  const CFFCommand* read = communication.GetCommandSelector().FindCommand(id, CFFCommand::Read);
-  if (read) communication.GetCommandAssembler().InvalidateResponseParameters(*read);
+bool Queue(CDevice& device, CommandRequest request, std::int32_t command, const Text& uiInstanceId, ParameterId id,
+           bool atFront) {
+  request.command = command;
+  request.parameter = id;
+  request.uiInstanceId = uiInstanceId;
+  return device.worker.Add(std::move(request), atFront);
 }
 
 bool QueueRead(CDevice& device, std::int32_t application, const Text& uiInstanceId, ParameterId id, bool atFront) {
-  CCommunicationService& communication = device.model.GetCommunicationService();
-  const auto read = [=, &communication] { communication.ReadParameter(id); };
-  // Until it is over, other requests for the value rely on it.
-  const auto forget = [=, &communication] { communication.GetCommunicationOptimizer().ForgetParameter(id); };
-  if (!device.worker.Add({ForDevice(device, application, read), AtEnd(forget), kReadParameter, id, uiInstanceId},
-                         atFront)) {
-    return false;
+  if (!IsOnlineApplication(application)) {
+    device.model.GetCommunicationService().GetCommunicationOptimizer().ForgetParameter(id);
+    return QueueNothing(device);
   }
+  if (!Queue(device, MakeReadRequest(device, id), kReadParameter, uiInstanceId, id, atFront)) return false;
   device.worker.ExpectIdentityCheck();
   return true;
 }
 
-/// What the value is now, to be set again later: a read that comes first would bring back the old one.
-std::function<void()> KeepValue(CDevice& device, ParameterId id) {
-  const auto* parameter =
-      dynamic_cast<const CPrimitiveParameter*>(GetStore(device, kOnlineParameters).FindParameter(id));
-  if (!parameter) return [] {};
-  CValueWrapper& value = parameter->GetValueWrapper();
-  std::vector<std::uint8_t> bytes(value.GetSize());
-  value.Read(bytes);
-  return [bytes, &value] { value.SetRawBytes(bytes); };
-}
-
 bool QueueWrite(CDevice& device, std::int32_t application, const Text& uiInstanceId, ParameterId id, bool atFront) {
-  const auto write = [=, &device, setValue = KeepValue(device, id)] {
-    setValue();
-    if (!device.model.GetCommunicationService().WriteParameter(id, true)) return Invalidate(device, id);
-    device.dtm.status.SetDataSetState(kDataSetValidModified);
-    device.dtm.controls.NotifyAll(UpdateKind::kParameterChanged, CConversions::ToString(id));
-  };
+  if (!IsOnlineApplication(application)) return QueueNothing(device);
+  CommandRequest write = MakeWriteRequest(device, id);
   device.model.GetCommunicationService().GetCommunicationOptimizer().ForgetParameter(id);
   // An older value must not be written behind this one.
-  device.worker.RemoveIf(
+  device.worker.Cancel(
       [=](const CommandRequest& request) { return request.command == kWriteParameter && request.parameter == id; });
-  return device.worker.Add({ForDevice(device, application, write), {}, kWriteParameter, id, uiInstanceId}, atFront);
+  return Queue(device, std::move(write), kWriteParameter, uiInstanceId, id, atFront);
 }
 
 /// Removes the reads or the writes of one control, or of all.
 void Cancel(CDevice& device, std::int32_t command, const std::optional<Text>& uiInstanceId = {}) {
-  device.worker.RemoveIf([&](const CommandRequest& request) {
+  device.worker.Cancel([&](const CommandRequest& request) {
     return request.command == command && (!uiInstanceId || request.uiInstanceId == *uiInstanceId);
   });
 }
@@ -295,8 +273,8 @@ bool CDTMCoreImpl::ManageEditSession(std::int32_t application, std::int32_t code
   CDevice& device = Device();
   if (device.worker.GetRequestCount() >= maximumRequestCount_ || !device.worker.Start()) return false;
   if (isKnown) return command->execute(device, application, text);
-  const auto execute = [=, &device] { ExecuteDeviceCommand(device, code, text); };
-  return device.worker.Add({.run = ForDevice(device, application, execute)});
+  if (!IsOnlineApplication(application)) return QueueNothing(device);
+  return device.worker.Add(MakeDeviceRequest(device, code, text));
 }
 
 bool CDTMCoreImpl::ReadRequest(std::int32_t application, const Text& uiInstanceId, std::int32_t parameterId,
@@ -311,9 +289,7 @@ bool CDTMCoreImpl::ReadRequest(std::int32_t application, const Text& uiInstanceI
     return false;
   }
   if (!Device().model.GetCommunicationService().GetCommunicationOptimizer().IsReadNeeded(id)) return false;
-  const bool isQueued = QueueRead(Device(), application, uiInstanceId, id, atFront);
-  if (!isQueued) Invalidate(Device(), id);
-  return isQueued;
+  return QueueRead(Device(), application, uiInstanceId, id, atFront);
 }
 
 bool CDTMCoreImpl::WriteRequest(std::int32_t application, const Text& uiInstanceId, std::int32_t parameterId,

@@ -71,9 +71,7 @@ Variant CDTMCoreImpl::GetItem(const Text& name) {
       {u"IsIdentityCheckNeeded",
        [](Self dtm) -> Variant { return CConversions::ToString(dtm.Device().worker.IsIdentityCheckNeeded()); }},
       {u"IsConsistencyUploadNeeded",
-       [](Self dtm) -> Variant {
-         return CConversions::ToString(!dtm.Device().model.GetOnlineConsistencyService().IsEnabled());
-       }},
+       [](Self dtm) -> Variant { return CConversions::ToString(!dtm.Device().worker.IsOnlineStoreConsistent()); }},
       {u"CyclicTimeInterval",
        [](Self dtm) -> Variant { return Variant::Whole(VT_UINT, dtm.settings_.cyclicInterval); }},
       {u"NamurStatusTimeInterval",

@@ -1,4 +1,5 @@
 #include "dtm/DeviceModel/services/TransferService.h"
+#include "dtm/DeviceModel/stores/TransferImage.h"
 #include "dtm/core/DTMCoreImpl.h"
 #include "dtm/documents/FunctionCall.h"
 #include "dtm/foundation/LanguageSupport.h"
@@ -42,14 +43,6 @@ Transfer GetDownload(CDeviceModel& model) {
           &CFrameAdapter::SignalDownloadFinished};
 }
 
-/// Data set and device are the same now, so the online store has all values of the device.
-void CompleteOnlineStore(CDeviceModel& model) {
-  CVirtualMemory& online = model.GetParameters().GetVirtualMemory(kOnlineParameters);
-  online.SetBuffer(model.GetParameters().GetVirtualMemory(kOfflineParameters).GetBuffer(false), false);
-  online.NotifyUpdaters(false);
-  model.GetOnlineConsistencyService().Enable();
-}
-
 /// Tells everybody how a transfer ended. The frame takes a success as the moment to save, so the data set is locked
 /// then.
 void Finish(const CDevice& device, const Transfer& transfer, const Text& invokeId, TransferResult result) {
@@ -74,8 +67,10 @@ void Perform(CDevice& device, const Transfer& transfer, const Text& invokeId) {
     return Finish(device, transfer, invokeId, TransferResult::Failed);
   }
   const auto unlock = AtEnd([&] { dataSet.Unlock(); });
-  const TransferResult result = transfer.service.Perform(invokeId);
-  if (result == TransferResult::Succeeded) CompleteOnlineStore(device.model);
+  const TransferResult result = transfer.service.Perform(invokeId, [&](const CTransferImage& image) {
+    image.CopyTo(device.model.GetParameters().GetVirtualMemory(kOnlineParameters));
+    device.worker.OnOnlineStoreComplete();
+  });
   Finish(device, transfer, invokeId, result);
 }
 

@@ -3,18 +3,71 @@
 #include "dtm/DeviceModel/parameters/FFValueArray.h"
 #include "dtm/core/Device.h"
 #include "dtm/foundation/Conversions.h"
+#include "dtm/foundation/LanguageSupport.h"
 #include "dtm/foundation/XMLLoader.h"
 #include "dtm/foundation/XMLUtilities.h"
 #include "interfaces/ClassIds.h"
 #include "interfaces/DeviceViews.h"
 #include "interfaces/EditSessionCommands.h"
+#include "platform/text/Format.h"
 
 namespace {
 
-void ReadNamurStatusView(CDevice& device, const Text&) {
-  device.model.GetViewService().ReadView(DeviceViews::kDevice[2]);
-  const Text status = device.model.GetUIService().BuildBoundStatus(kOnlineParameters, kOnlineControlProgId);
-  device.dtm.controls.NotifyControl(kOnlineControlProgId, UpdateKind::kDeviceStatus, status);
+CVirtualMemory& GetOnlineStore(CDevice& device) {
+  return device.model.GetParameters().GetVirtualMemory(kOnlineParameters);
+}
+
+/// What a request still owes its control.
+struct Outstanding {
+  std::vector<const CFFCommand*> values;  ///< by the reads that bring them
+  const CParameterBase* write = nullptr;  ///< that has not begun
+};
+
+/// The values of this parameter and of all that are read together with it.
+std::vector<const CFFCommand*> FindValues(CDevice& device, ParameterId id) {
+  const CFFCommand* read =
+      device.model.GetCommunicationService().GetCommandSelector().FindCommand(id, CFFCommand::Read);
+  return read ? std::vector{read} : std::vector<const CFFCommand*>();
+}
+
+void GiveUp(CDevice& device, const Outstanding& outstanding) {
+  for (const CFFCommand* values : outstanding.values) {
+    CFFCommand read = *values;
+    read.targetStore = &GetOnlineStore(device);  // a transfer may be running, with the data set selected
+    device.model.GetCommunicationService().GetCommandAssembler().InvalidateResponseParameters(read);
+  }
+  if (!outstanding.write) return;
+  device.dtm.frame.SignalError(Format(GetText(u"ERROR_WRITING_PARAM"), GetText(outstanding.write->GetLabel())));
+}
+
+/// The work strikes out what it has done. The rest is given up when the request is over, be it that the work failed or
+/// never ran.
+CommandRequest MakeRequest(CDevice& device, Outstanding owed, std::function<void(Outstanding&)> work) {
+  const auto outstanding = std::make_shared<Outstanding>(std::move(owed));
+  const auto run = [=, &device] {
+    if (IsCommunicationState(device.dtm.status.GetState()) && device.worker.CheckIdentityIfNeeded()) work(*outstanding);
+  };
+  const auto end = [=, &device] { GiveUp(device, *outstanding); };
+  return {.run = run, .end = AtEnd(end), .onCanceled = [outstanding] { *outstanding = {}; }};
+}
+
+CommandRequest MakeViewRequest(
+    CDevice& device, const Text& name, std::function<void()> next = [] {}) {
+  CFFViewService& views = device.model.GetViewService();
+  Outstanding owed;
+  for (const CFFCommand& read : views.GetReads(name)) owed.values.push_back(&read);
+  const auto read = [=, &views](Outstanding& outstanding) {
+    views.ReadView(name, [&](const CFFCommand& done) { std::erase(outstanding.values, &done); });
+    next();
+  };
+  return MakeRequest(device, std::move(owed), read);
+}
+
+CommandRequest MakeNamurStatusRequest(CDevice& device) {
+  return MakeViewRequest(device, DeviceViews::kDevice[2], [&device] {
+    const Text status = device.model.GetUIService().BuildBoundStatus(kOnlineParameters, kOnlineControlProgId);
+    device.dtm.controls.NotifyControl(kOnlineControlProgId, UpdateKind::kDeviceStatus, status);
+  });
 }
 
 /// A query that makes no sense is answered like one that the device refuses.
@@ -56,22 +109,30 @@ void ExecuteFmsGetOd(CDevice& device, const Text& query) {
   });
 }
 
-void WriteSingleArrayElement(CDevice& device, const Text& text) {
+CommandRequest MakeArrayElementRequest(CDevice& device, const Text& text) try {
   const CWriteSingleArrayElementDTMHelper request(text);
-  CVirtualMemory& online = device.model.GetParameters().GetVirtualMemory(kOnlineParameters);
-  const auto* array = dynamic_cast<const CFFValueArray*>(online.GetParameter(request.arrayId));
-  if (!array) return;
+  const auto& array = dynamic_cast<const CFFValueArray&>(GetOnlineStore(device).GetPrimitiveParameter(request.arrayId));
   // The array as a whole has no command that writes it, but its object is the one that is read.
   CFFCommunicationService& communication = device.model.GetCommunicationService();
-  const CFFCommand& command =
-      communication.GetCommandSelector().GetCommandForParameter(request.arrayId, CFFCommand::Read);
-  const Text data = array->GetElementAsHex(request.elementIndex);
-  device.dtm.status.SetIsCommunicating(true);
-  communication.Ask([&](CFFH1AccessSynchron& access) {
-    CFmsServiceError refusal;
-    return access.FMSWrite(command.vfdTag, command.objectIndex, request.elementIndex + 1u, data, refusal);
-  });
-  device.dtm.status.SetIsCommunicating(false);
+  const CFFCommand& read = communication.GetCommandSelector().GetCommandForParameter(request.arrayId, CFFCommand::Read);
+  const auto write = [&communication, &read, subindex = request.elementIndex + 1u,
+                      data = array.GetElementAsHex(request.elementIndex)](Outstanding& outstanding) {
+    outstanding.write = nullptr;
+    if (communication.WriteMember(read, subindex, data)) outstanding = {};
+  };
+  return MakeRequest(device, {{&read}, &array}, write);
+} catch (...) {
+  LogCaughtException(device.dtm.status.GetDtmTag());  // it names no element
+  return {.run = [] {}};
+}
+
+/// What the value is now, to be set again later: a read that comes first would bring back the old one.
+std::function<void()> KeepValue(const CPrimitiveParameter* parameter) {
+  if (!parameter) return [] {};
+  CValueWrapper& value = parameter->GetValueWrapper();
+  std::vector<std::uint8_t> bytes(value.GetSize());
+  value.Read(bytes);
+  return [bytes, &value] { value.SetRawBytes(bytes); };
 }
 
 using namespace EditSession;
@@ -80,7 +141,6 @@ constexpr struct {
   std::int32_t command;
   void (*execute)(CDevice& device, const Text& text);
 } kCommands[] = {
-    {kReadDeviceStatus, ReadNamurStatusView},
     {kIdentify, [](CDevice& device, const Text&) { device.model.GetCommunicationService().PublishSMIdentify(); }},
     {kFindTag, ExecuteSmQuery},
     {kFmsStatus,
@@ -88,18 +148,47 @@ constexpr struct {
     {kGetDictionary, ExecuteFmsGetOd},
     {kFmsIdentify,
      [](CDevice& device, const Text& tag) { device.model.GetCommunicationService().PublishFMSIdentify(tag); }},
-    {kReadView, [](CDevice& device, const Text& name) { device.model.GetViewService().ReadView(name); }},
     {kBuildBusInformation,
      [](CDevice& device, const Text&) {
        if (device.busInformation.Build(true)) device.dtm.dataSet.SaveChanges();
      }},
-    {kWriteArrayElement, WriteSingleArrayElement},
 };
 
 }  // namespace
 
-void ExecuteDeviceCommand(CDevice& device, std::int32_t command, const Text& text) {
-  for (const auto& known : kCommands) {
-    if (known.command == command) known.execute(device, text);
-  }
+CommandRequest MakeReadRequest(CDevice& device, ParameterId id) {
+  CCommunicationService& communication = device.model.GetCommunicationService();
+  const auto read = [id, &communication](Outstanding& outstanding) {
+    if (communication.ReadParameter(id)) outstanding = {};
+  };
+  CommandRequest request = MakeRequest(device, {FindValues(device, id)}, read);
+  // Until it is over, other requests for the value rely on it. Who hears of its failure may ask again at once, so the
+  // request's own end comes second.
+  request.end =
+      AtEnd([id, &communication, end = request.end] { communication.GetCommunicationOptimizer().ForgetParameter(id); });
+  return request;
+}
+
+CommandRequest MakeWriteRequest(CDevice& device, ParameterId id) {
+  const CVirtualMemory& online = GetOnlineStore(device);
+  const auto write = [id, &device, setValue = KeepValue(online.FindPrimitiveParameter(id))](Outstanding& outstanding) {
+    outstanding.write = nullptr;  // from here on the communication tells of a failure
+    setValue();
+    if (!device.model.GetCommunicationService().WriteParameter(id, true)) return;
+    outstanding = {};
+    device.dtm.status.SetDataSetState(kDataSetValidModified);
+    device.dtm.controls.NotifyAll(UpdateKind::kParameterChanged, CConversions::ToString(id));
+  };
+  return MakeRequest(device, {FindValues(device, id), online.FindParameter(id)}, write);
+}
+
+CommandRequest MakeDeviceRequest(CDevice& device, std::int32_t command, const Text& text) {
+  if (command == kReadDeviceStatus) return MakeNamurStatusRequest(device);
+  if (command == kReadView) return MakeViewRequest(device, text);
+  if (command == kWriteArrayElement) return MakeArrayElementRequest(device, text);
+  return MakeRequest(device, {}, [=, &device](Outstanding&) {
+    for (const auto& known : kCommands) {
+      if (known.command == command) known.execute(device, text);
+    }
+  });
 }

@@ -79,7 +79,7 @@ void CDeviceWorker::OnCommunicationReleased() {
 void CDeviceWorker::ShutdownThread() {
   CProgressTicker progress(&dtm_.frame);
   progress.RunProgress(500, 10, GetText(u"DTMCOREIMPL_SHUTDOWN_THREAD"));
-  RemoveIf(isAny);
+  requests_.RemoveIf(isAny);
   requests_.Add({.run = [this] { CloseConnection(); }});
   if (model_.GetOperations().IsMethodRunning()) model_.GetOperations().CancelMethod();
   if (dtm_.status.GetState() == DtmState::GoingOnline) access_.Abort();  // the device may never answer
@@ -109,7 +109,7 @@ void CDeviceWorker::Close() {
 
 void CDeviceWorker::PrepareToRelease() {
   Close();
-  RemoveIf(isAny);
+  requests_.RemoveIf(isAny);
   requests_.Stop();
   AwaitShutdown();
 }
@@ -127,11 +127,18 @@ bool CDeviceWorker::Add(CommandRequest request, bool atFront) {
   return atFront ? requests_.AddFront(std::move(request)) : requests_.Add(std::move(request));
 }
 
+void CDeviceWorker::Cancel(const std::function<bool(const CommandRequest&)>& predicate) {
+  for (const CommandRequest& request : requests_.RemoveIf(predicate)) {
+    if (request.onCanceled) request.onCanceled();
+  }
+}
+
 void CDeviceWorker::Run(CommandRequest& request) {
   {
     const CAutoLock lock(lock_);
     workerId_ = CoGetCurrentLogicalThreadId();
   }
+  const auto freeLink = AtEnd([this] { access_.KeepToLink({}); });
   request.run();
 }
 
@@ -163,7 +170,18 @@ bool CDeviceWorker::RunAlone(const std::function<void()>& work) {
 
 // ---------------------------------------------------------------------------------------------------------- the device
 
+void CDeviceWorker::MoveToLink(const FFH1Link& link) {
+  const CAutoLock lock(lock_);
+  if (std::exchange(link_, link) == link) return;
+  Identity expected = Identity::Expected;  // a failure stays, or the user would hear of it again and again
+  identity_.compare_exchange_strong(expected, Identity::NotChecked);
+  model_.GetOnlineConsistencyService().Disable();
+}
+
 bool CDeviceWorker::CheckIdentityIfNeeded() {
+  const FFH1Link link = access_.GetLink();
+  MoveToLink(link);
+  access_.KeepToLink(link);
   if (identity_ == Identity::NotChecked) CheckDeviceIdentity();
   COnlineConsistencyService& consistency = model_.GetOnlineConsistencyService();
   if (identity_ == Identity::Expected && !consistency.IsEnabled()) {
@@ -179,7 +197,11 @@ void CDeviceWorker::CheckDeviceIdentity() {
   dtm_.controls.NotifyControl(kOnlineControlProgId, UpdateKind::kIdentityCheckStarted, {});
   Text error;
   const bool isExpected = model_.GetIdentificationService().IsExpectedDeviceTypeConnected(&error);
-  identity_ = isExpected ? Identity::Expected : Identity::Failed;
+  {
+    const CAutoLock lock(lock_);
+    if (isExpected) MoveToLink(access_.GetKeptLink().value());
+    identity_ = isExpected ? Identity::Expected : Identity::Failed;
+  }
   dtm_.controls.NotifyControl(kOnlineControlProgId, UpdateKind::kIdentityCheckEnded, isExpected ? u"1" : u"2");
   if (isExpected || isClosed_) return;
   CUserDialog(dtm_.frame).ShowDialog(kMessageStop, GetText(u"DTMCOREIMPL_DEVICE_IDENTITY_DLG_TITLE"), error);
@@ -204,7 +226,21 @@ void CDeviceWorker::CancelIdentityCheck() {
   identity_ = Identity::NotChecked;
 }
 
+bool CDeviceWorker::IsOnlineStoreConsistent() {
+  const CAutoLock lock(lock_);
+  MoveToLink(access_.GetLink());
+  return model_.GetOnlineConsistencyService().IsEnabled();
+}
+
+void CDeviceWorker::OnOnlineStoreComplete() {
+  const CAutoLock lock(lock_);
+  MoveToLink(access_.GetKeptLink().value());
+  model_.GetOnlineConsistencyService().Enable();
+}
+
 bool CDeviceWorker::IsIdentityCheckNeeded() {
+  const CAutoLock lock(lock_);
+  MoveToLink(access_.GetLink());
   Identity identity = Identity::Failed;
   identity_.compare_exchange_strong(identity, Identity::NotChecked);
   return identity != Identity::Expected;

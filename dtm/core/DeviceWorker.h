@@ -13,6 +13,8 @@ struct CommandRequest {
   /// Runs when the request is over: after its work, and also when it was refused or removed and never ran. Whoever
   /// waits for the request waits for this.
   std::shared_ptr<void> end = {};
+  /// Runs before that end when somebody takes the request back.
+  std::function<void()> onCanceled = {};
   // For reads and writes, which can be canceled: the edit-session command, what it is for, and the control that sent
   // it.
   std::int32_t command = -1;
@@ -56,11 +58,8 @@ class CDeviceWorker {
   /// Tells a long request that its time is up.
   std::stop_token GetStopToken() const { return stop_.get_token(); }
   std::size_t GetRequestCount() const { return requests_.GetSize(); }
-  /// The requests that the predicate selects are over.
-  template <typename Predicate>
-  void RemoveIf(Predicate predicate) {
-    requests_.RemoveIf(predicate);
-  }
+  /// Nobody wants the queued requests that the predicate selects any more: they are over.
+  void Cancel(const std::function<bool(const CommandRequest&)>& predicate);
   /// Whether the worker waits for the end of the present call: the frame makes it while it answers one of the worker's.
   bool IsCalledByWorker() const;
   /// Has the worker do something next, and waits for it. Serves calls meanwhile, of any kind, so "this" may be gone
@@ -71,9 +70,9 @@ class CDeviceWorker {
 
   // The device
 
-  /// Whether the connected device is the expected one: the first work after SetCommunication looks, and then brings
-  /// the online store in line with the device. The user is told of another device, and the connection is closed. On the
-  /// worker.
+  /// Whether the connected device is the expected one: the first work over each connection looks, and then brings the
+  /// online store in line with the device. The user is told of another device, and the connection is closed. The rest
+  /// of the request gets no other connection. On the worker.
   bool CheckIdentityIfNeeded();
   /// Work is coming that will need that.
   void ExpectIdentityCheck();
@@ -81,12 +80,18 @@ class CDeviceWorker {
   void CancelIdentityCheck();
   /// Whether it has not succeeded yet. A failure is forgotten, so that the next work looks again.
   bool IsIdentityCheckNeeded();
+  /// Whether the online store is in line with the device behind the present connection.
+  bool IsOnlineStoreConsistent();
+  /// A transfer has brought it in line. On the worker.
+  void OnOnlineStoreComplete();
 
  private:
   enum class Identity { NotChecked, Expected, Failed };
 
   void Run(CommandRequest& request);
   void Close();
+  /// Forgets what is known of the device unless it was learned over this link.
+  void MoveToLink(const FFH1Link& link);
   void CheckDeviceIdentity();
   void EndIdentityCheck();
   void CloseConnection();
@@ -99,9 +104,10 @@ class CDeviceWorker {
   CFFH1AccessSynchron& access_;
   std::atomic<Identity> identity_ = Identity::NotChecked;
 
-  mutable Threading::CCriticalSection lock_;  ///< guards the next two
+  mutable Threading::CCriticalSection lock_;  ///< guards the next three
   GUID workerId_;                             ///< of its logical thread
   bool isCheckPending_ = false;               ///< can be canceled
+  FFH1Link link_;                             ///< that identity and consistency hold for
 
   std::atomic<bool> isClosed_ = false;  ///< changed on the frame's thread
   std::stop_source stop_;               ///< requested while it is closed

@@ -154,7 +154,6 @@ void CFrameAdapter::SignalDownloadFinished(const Text& invokeId, bool success) {
 bool CFrameAdapter::MarkAsLoaded() {
   return Try([&] {
     status_.SetIsModifiedInDevice(false);
-    status_.SetDataSetState(kDataSetAllDataLoaded);
     dataSet_.Publish();
     return true;
   });

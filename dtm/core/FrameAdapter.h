@@ -46,7 +46,8 @@ class CFrameAdapter final : public IDTMNotification,
   void SignalStateChanged(const Text& transition);
   void SignalPreparedToReleaseCommunication();
   void SignalPreparedToRelease();
-  /// After a successful transfer the data set is the device's, and saved as that: call them with the data set locked.
+  /// After a successful transfer the device has no changes of its own, and that is saved: call them with the data set
+  /// locked. Its state stays as it is, for the user may have applied something by now.
   void SignalUploadFinished(const Text& invokeId, bool success);
   void SignalDownloadFinished(const Text& invokeId, bool success);
   /// A result that is no topology document goes to the few frames that take it. Others of FDT 1.2, which wait for the

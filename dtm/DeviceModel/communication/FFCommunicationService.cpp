@@ -110,6 +110,19 @@ bool CFFCommunicationService::Write(const CFFCommand& command) {
   return true;
 }
 
+bool CFFCommunicationService::WriteMember(const CFFCommand& read, std::uint32_t subindex, const Text& data) {
+  const Communicating communicating(*this);
+  return Ask([&](CFFH1AccessSynchron& access) {
+    CFmsServiceError refusal;
+    if (access.FMSWrite(read.vfdTag, read.objectIndex, subindex, data, refusal)) return true;
+    CFFCommand write = read;
+    write.direction = CFFCommand::Write;
+    write.subindex = static_cast<std::uint8_t>(subindex);
+    ReportRefusal(write, refusal.errorInfo);
+    return false;
+  });
+}
+
 void CFFCommunicationService::ReportRefusal(const CFFCommand& command, const CErrorInfo& error) {
   Text labels;
   for (const CPrimitiveParameter* parameter : GetCommandAssembler().GetParameters(command)) {

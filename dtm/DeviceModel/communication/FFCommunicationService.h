@@ -15,6 +15,9 @@ class CFFCommunicationService final : public CCommunicationService {
       : CCommunicationService(parameters, &notification, services, &controls), status_(status), access_(access) {}
 
   bool ExecuteCommand(const CFFCommand& command) override;
+  /// Writes hexadecimal digits into one member of the object that the command reads. False when the device refuses or
+  /// gives no answer, which the user is told.
+  bool WriteMember(const CFFCommand& read, std::uint32_t subindex, const Text& data);
 
   /// An object of the device's management VFD, or a member of one, in hexadecimal digits. Nothing when the device
   /// refuses, which the user is told; code 512 when it gives no answer.

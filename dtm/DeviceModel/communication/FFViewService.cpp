@@ -4,12 +4,19 @@
 
 #include "dtm/DeviceModel/communication/CommunicationService.h"
 
-bool CFFViewService::ReadView(const Text& name) {
+std::span<const CFFCommand> CFFViewService::GetReads(const Text& name) const {
   const auto view = std::ranges::find(views_, name, &DeviceView::name);
-  if (view == views_.end()) return true;
+  return view != views_.end() ? view->reads : std::span<const CFFCommand>();
+}
+
+bool CFFViewService::ReadView(const Text& name, const std::function<void(const CFFCommand&)>& onRead) {
   bool succeeded = true;
-  for (const CFFCommand& read : view->reads) {
-    if (!communication_.ExecuteCommand(read)) succeeded = false;
+  for (const CFFCommand& read : GetReads(name)) {
+    if (!communication_.ExecuteCommand(read)) {
+      succeeded = false;
+    } else if (onRead) {
+      onRead(read);
+    }
   }
   return succeeded;
 }

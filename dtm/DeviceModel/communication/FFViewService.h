@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <span>
+
 #include "dtm/DeviceModel/IDeviceTables.h"
 
 class CCommunicationService;
@@ -12,8 +15,11 @@ class CFFViewService {
       : communication_(communication), views_(std::move(views)) {}
 
   /// Brings the values of a view to the selected store. Does nothing for an unknown name. False when the device refused
-  /// one of its objects: the others are read all the same. What else goes wrong is thrown, and ends it there.
-  bool ReadView(const Text& name);
+  /// one of its objects: the others are read all the same. What else goes wrong is thrown, and ends it there. The
+  /// callback gets each read that has brought its values.
+  bool ReadView(const Text& name, const std::function<void(const CFFCommand&)>& onRead = {});
+  /// None for an unknown name.
+  std::span<const CFFCommand> GetReads(const Text& name) const;
 
  private:
   CCommunicationService& communication_;

@@ -1,9 +1,7 @@
 #include "dtm/DeviceModel/parameters/ParameterBase.h"
 
-#include <ctime>
-
 CParameterBase::CParameterBase(ParameterId id, Text name, CVirtualMemory& store)
-    : store_(store), name_(std::move(name)), timeStamp_(std::time(nullptr)), id_(id) {}
+    : store_(store), name_(std::move(name)), id_(id) {}
 
 const CParameterOptions& CParameterBase::GetOptions() const {
   static const CParameterOptions kDefaults;

@@ -32,7 +32,8 @@ class CParameterBase {
   /// Shares a record instead of describing the parameter anew.
   void SetOptions(std::shared_ptr<CParameterOptions> options) { options_ = std::move(options); }
 
-  /// When the store last received the value from the device, in UTC seconds since 1970; at first the time of creation.
+  static constexpr std::int64_t kNever = 0;
+  /// When the store last received the value from the device, in UTC seconds since 1970.
   std::int64_t GetTimeStamp() const { return timeStamp_; }
   void SetTimeStamp(std::int64_t seconds) { timeStamp_ = seconds; }
 
@@ -43,6 +44,6 @@ class CParameterBase {
   CVirtualMemory& store_;
   Text name_;
   std::shared_ptr<CParameterOptions> options_;
-  std::atomic<std::int64_t> timeStamp_;
+  std::atomic<std::int64_t> timeStamp_ = kNever;
   ParameterId id_;
 };

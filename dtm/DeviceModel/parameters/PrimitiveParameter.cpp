@@ -40,13 +40,17 @@ Text CPrimitiveParameter::GetUnitText() const {
 
 bool CPrimitiveParameter::SetRawValue(std::span<const std::uint8_t> bytes) {
   const bool changed = wrapper_.SetRawBytes(bytes);
+  OnRawValueSet(changed);
+  return changed;
+}
+
+void CPrimitiveParameter::OnRawValueSet(bool changed) {
   ForgetRefusedText();
   const bool wasValid = valueValid_.exchange(true);
-  if (!changed && wasValid) return false;
+  if (!changed && wasValid) return;
   if (OnValueReceived() && changed) {
     GetVirtualMemory().NotifyParameterChanged(UpdateKind::kValueChanged, GetParameterId());
   }
-  return changed;
 }
 
 void CPrimitiveParameter::RefuseText() { refusedInRound_ = GetVirtualMemory().GetEditRound(); }

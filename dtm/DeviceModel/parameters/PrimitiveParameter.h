@@ -53,6 +53,8 @@ class CPrimitiveParameter : public CParameterBase {
   std::span<const std::uint8_t> GetRawValue() const { return wrapper_.GetRawBytes(); }
   /// Takes a value that came from the device and tells updaters and listeners; false when it was the same.
   bool SetRawValue(std::span<const std::uint8_t> bytes);
+  /// The same for a value that is in the store already.
+  void OnRawValueSet(bool changed);
 
   ParameterHandling GetParameterHandling() const { return GetOptions().handling; }
   bool IsDynamic() const { return GetOptions().dynamic; }

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "dtm/DeviceModel/stores/VirtualMemory.h"
+#include "dtm/DeviceModel/stores/TransferImage.h"
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/Conversions.h"
 #include "dtm/foundation/LanguageSupport.h"
@@ -70,11 +70,11 @@ Text FormatOutOfRangeText(double minimum, double maximum) {
 
 // -------------------------------------------------------------------------------------------------------------- bytes
 
-std::span<std::uint8_t> CValueWrapper::GetBytes(bool edited) const {
-  return store_.GetImage(edited).GetBytes().subspan(offset_, size_);
-}
+std::span<std::uint8_t> CValueWrapper::GetBytes(bool edited) const { return In(store_.GetImage(edited)); }
 
-std::span<const std::uint8_t> CValueWrapper::GetRawBytes() const { return GetBytes(false); }
+std::span<const std::uint8_t> CValueWrapper::GetRawBytes() const {
+  return store_.transfer_ ? In(store_.transfer_->image_) : GetBytes(false);
+}
 
 bool CValueWrapper::SetRawBytes(std::span<const std::uint8_t> bytes) {
   if (bytes.size() != size_) throw CBaseException(Here(), 551, u"The value has another length.");

@@ -35,7 +35,12 @@ class CValueWrapper {
   void Read(std::span<std::uint8_t> bytes, std::size_t position = 0) const;
   void Write(std::span<const std::uint8_t> bytes, std::size_t position = 0);
 
-  /// The applied value. Hold the store's lock while using the bytes.
+  /// The value's place in an image of its store.
+  template <class Image>
+  auto In(Image& image) const {
+    return image.GetBytes().subspan(offset_, size_);
+  }
+  /// The applied value; during a transfer, that of its image. Hold the store's lock while using the bytes.
   std::span<const std::uint8_t> GetRawBytes() const;
   /// Takes a value in the order of the store, lowest byte first, as the applied and the edited one. The store is not
   /// told. False when the applied value was the same: then an edited one stays.

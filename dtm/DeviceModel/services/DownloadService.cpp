@@ -9,23 +9,20 @@
 #include "dtm/foundation/LanguageSupport.h"
 #include "platform/text/Format.h"
 
-bool CDownloadService::PrepareDataSet() {
-  CVirtualMemory& offline = environment_.parameters.GetVirtualMemory(kOfflineParameters);
-  if (!offline.HasEditChanges()) return true;
-  const EMessageAnswer answer =
-      CUserDialog(frame_).ShowDialog(kMessageQuestion, GetText(u"DOWNLOAD_SERVICE_PROGRESS"),
-                                     GetText(u"DOWNLOAD_SERVICE_UNAPPLIED_DATA"), kButtonsOkCancel, kDefaultCancel);
-  return answer == kAnswerOk && offline.CancelEdit();
+std::optional<std::uint32_t> CDownloadService::PrepareDataSet() {
+  if (GetDataSet().HasEditChanges()) {
+    const EMessageAnswer answer =
+        CUserDialog(frame_).ShowDialog(kMessageQuestion, GetText(u"DOWNLOAD_SERVICE_PROGRESS"),
+                                       GetText(u"DOWNLOAD_SERVICE_UNAPPLIED_DATA"), kButtonsOkCancel, kDefaultCancel);
+    if (answer != kAnswerOk || !GetDataSet().CancelEdit()) return {};
+  }
+  return GetDataSet().GetEditRound();
 }
 
-TransferResult CDownloadService::Transfer(const Text& invokeId) {
-  const TransferResult result = TransferItems(invokeId, parameterIds_.size(),
-                                              [this](std::size_t item) { return WriteParameter(parameterIds_[item]); });
-  environment_.dataSet.Publish();
-  return result;
-}
+void CDownloadService::Conclude(TransferResult, std::uint32_t) { environment_.dataSet.Publish(); }
 
-bool CDownloadService::WriteParameter(ParameterId id) {
+bool CDownloadService::TransferItem(std::size_t item) {
+  const ParameterId id = parameterIds_[item];
   try {
     return environment_.communication.WriteParameter(id, true);
   } catch (...) {

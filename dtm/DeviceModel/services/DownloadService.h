@@ -15,9 +15,10 @@ class CDownloadService final : public CTransferService {
         parameterIds_(transfers.downloadedParameters) {}
 
  private:
-  bool PrepareDataSet() override;
-  TransferResult Transfer(const Text& invokeId) override;
-  bool WriteParameter(ParameterId id);
+  std::optional<std::uint32_t> PrepareDataSet() override;
+  std::size_t GetItemCount() const override { return parameterIds_.size(); }
+  bool TransferItem(std::size_t item) override;
+  void Conclude(TransferResult result, std::uint32_t editRound) override;
 
   IContainerServices& frame_;
   const std::vector<ParameterId> parameterIds_;

@@ -10,6 +10,7 @@
 bool CFFIdentificationService::IsExpectedDeviceTypeConnected(Text* errorText) const {
   Text reason;
   try {
+    access_.KeepToLink({});
     DeviceIdentity actual{};
     if (ReadIdentity(actual, reason)) {
       if (actual == expected_) return true;
@@ -32,7 +33,9 @@ bool CFFIdentificationService::ReadIdentity(DeviceIdentity& identity, Text& erro
   Text values[std::size(kErrorKeys)];
   for (std::uint32_t i = 0; i < std::size(kErrorKeys); ++i) {
     CFmsServiceError refusal;
-    if (access_.FMSRead(vfdTag_, resourceBlockIndex_ + kFirstValue + i, {}, values[i], refusal)) continue;
+    const bool isRead = access_.FMSRead(vfdTag_, resourceBlockIndex_ + kFirstValue + i, {}, values[i], refusal);
+    if (i == 0) access_.KeepToLink(access_.GetLink());
+    if (isRead) continue;
     errorText = GetText(kErrorKeys[i]);
     notification_.SignalError(errorText);
     return false;

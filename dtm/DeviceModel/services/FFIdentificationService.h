@@ -21,6 +21,7 @@ class CFFIdentificationService {
         expected_(expected) {}
 
   /// Never throws. When it is another device, or cannot be asked, the error text tells the user why.
+  /// The answer holds for one link, so the access keeps to that from here on.
   bool IsExpectedDeviceTypeConnected(Text* errorText = nullptr) const;
 
  private:

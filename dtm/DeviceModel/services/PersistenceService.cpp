@@ -47,9 +47,8 @@ Text CPersistenceService::WriteToXML() {
   try {
     const Text text = BuildDocument();
     const CAutoLock lock(parameters_.GetLock());
-    if (text == insteadOfUnread_) return unread_;
-    insteadOfUnread_ = {};
-    return text;
+    if (parameters_.GetVirtualMemory(kOfflineParameters).GetBuffer(false) != insteadOfUnread_) unread_ = {};
+    return unread_.empty() ? text : unread_;
   } catch (...) {
     const CBaseException failure = CaughtException();
     ReportFailure(u"Error during saving Device Model data.", failure.Format(u"%s %m %d"),
@@ -71,15 +70,9 @@ void CPersistenceService::ReadFromXML(const Text& text) {
 }
 
 void CPersistenceService::KeepUnread(const Text& text) {
-  Text instead;
-  try {
-    if (!text.empty()) instead = BuildDocument();
-  } catch (...) {
-    LogCaughtException();  // nothing can be saved in its place
-  }
   const CAutoLock lock(parameters_.GetLock());
   unread_ = text;
-  insteadOfUnread_ = instead;
+  insteadOfUnread_ = parameters_.GetVirtualMemory(kOfflineParameters).GetBuffer(false);
 }
 
 bool CPersistenceService::Load(const Text& text) {

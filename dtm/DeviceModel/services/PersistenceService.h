@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "dtm/DeviceModel/stores/BinaryBuffer.h"
 #include "dtm/foundation/IPersistence.h"
 #include "platform/text/Text.h"
 
@@ -24,7 +25,7 @@ class CPersistenceService final : public IPersistence {
   void RegisterPersistence(IPersistence& object, const Text& name) { additionalData_.emplace(name, &object); }
 
   /// Never throws. A text that is damaged or does not fit the stores changes no value. It is the user's work all the
-  /// same: as long as the values stay as they are, it is what WriteToXML gives.
+  /// same: as long as the offline values stay as they are, it is what WriteToXML gives.
   void ReadFromXML(const Text& text) override;
   /// Throws when the values cannot be saved: what was saved before is to be kept then.
   Text WriteToXML() override;
@@ -47,6 +48,6 @@ class CPersistenceService final : public IPersistence {
   bool imagesEnabled_ = false;
 
   // Under the lock of the stores.
-  Text unread_;           ///< the text that could not be loaded
-  Text insteadOfUnread_;  ///< what would have been saved then; empty without such a text
+  Text unread_;                    ///< the text that could not be loaded, until it is given up
+  CBinaryBuffer insteadOfUnread_;  ///< the offline values at that time
 };

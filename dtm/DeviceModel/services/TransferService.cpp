@@ -2,6 +2,7 @@
 
 #include "dtm/DeviceModel/services/FFIdentificationService.h"
 #include "dtm/DeviceModel/stores/Parameters.h"
+#include "dtm/DeviceModel/stores/TransferImage.h"
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/IDTMNotification.h"
 #include "dtm/foundation/IDTMStatus.h"
@@ -26,15 +27,20 @@ class DataSetSelection {
 
 }  // namespace
 
+CVirtualMemory& CTransferService::GetDataSet() const {
+  return environment_.parameters.GetVirtualMemory(kOfflineParameters);
+}
+
 bool CTransferService::Request(const Text& invokeId) {
-  if (!PrepareDataSet()) return false;
+  const std::optional<std::uint32_t> editRound = PrepareDataSet();
+  if (!editRound) return false;
   const CAutoLock lock(lock_);
-  requests_[invokeId] = false;
+  requests_[invokeId] = {*editRound};
   return true;
 }
 
 void CTransferService::Withdraw(const Text& invokeId) {
-  RestoreDataSet();
+  RestoreDataSet(GetRequest(invokeId).editRound);
   const CAutoLock lock(lock_);
   requests_.erase(invokeId);
 }
@@ -43,26 +49,31 @@ bool CTransferService::Cancel(const Text& invokeId) {
   const CAutoLock lock(lock_);
   const auto request = requests_.find(invokeId);
   if (request == requests_.end()) return false;
-  request->second = true;
+  request->second.isCanceled = true;
   return true;
 }
 
-bool CTransferService::IsCanceled(const Text& invokeId) const {
+CTransferService::Requested CTransferService::GetRequest(const Text& invokeId) const {
   const CAutoLock lock(lock_);
   const auto request = requests_.find(invokeId);
-  return request != requests_.end() && request->second;
+  return request != requests_.end() ? request->second : Requested();
 }
 
-TransferResult CTransferService::Perform(const Text& invokeId) noexcept {
+TransferResult CTransferService::Perform(const Text& invokeId, const OnSuccess& onSuccess) noexcept {
   TransferResult result = TransferResult::Failed;
   try {
+    CTransferImage image(GetDataSet());
+    const std::uint32_t editRound = GetRequest(invokeId).editRound;
     ReportProgress(0);
-    if (IsCanceled(invokeId) || environment_.identification.IsExpectedDeviceTypeConnected()) {
+    if (GetRequest(invokeId).isCanceled || environment_.identification.IsExpectedDeviceTypeConnected()) {
       constexpr std::uint32_t kPause = 20;
       WaitForAny({}, kPause);
-      result = Transfer(invokeId);
+      const TransferResult transferred = TransferItems(invokeId, image);
+      if (transferred == TransferResult::Succeeded && onSuccess) onSuccess(image);
+      Conclude(transferred, editRound);
+      result = transferred;
     } else {
-      RestoreDataSet();
+      RestoreDataSet(editRound);
       ReportProgress(100);
       environment_.notification.SignalError(GetText(u"eERROR_CONNECTED_DEVICE"));
     }
@@ -74,22 +85,23 @@ TransferResult CTransferService::Perform(const Text& invokeId) noexcept {
   return result;
 }
 
-TransferResult CTransferService::TransferItems(const Text& invokeId, std::size_t count,
-                                               const std::function<bool(std::size_t)>& transfer,
-                                               const std::function<void()>& complete) {
+TransferResult CTransferService::TransferItems(const Text& invokeId, CTransferImage& image) {
   try {
     const DataSetSelection selection(environment_.parameters);
+    const std::size_t count = GetItemCount();
     bool succeeded = true;
     if (count == 0) ReportProgress(50);
-    for (std::size_t item = 0; item < count && !IsCanceled(invokeId); ++item) {
-      if (!transfer(item)) succeeded = false;
+    for (std::size_t item = 0; item < count && !GetRequest(invokeId).isCanceled; ++item) {
+      if (!TransferItem(item)) succeeded = false;
       ReportProgress(item * 100 / count);
     }
-    if (IsCanceled(invokeId)) return TransferResult::Canceled;
-    complete();
+    const Requested request = GetRequest(invokeId);
+    if (request.isCanceled) return TransferResult::Canceled;
+    image.Commit(request.editRound);
     ReportProgress(100);
     if (!succeeded) return TransferResult::Refused;
-    environment_.status.SetDataSetState(kDataSetAllDataLoaded);
+    const CAutoLock lock(environment_.parameters.GetLock());  // an apply comes before both, or after
+    environment_.status.SetDataSetState(image.IsLikeTheStore() ? kDataSetAllDataLoaded : kDataSetValidModified);
     return TransferResult::Succeeded;
   } catch (...) {
     LogCaughtException();

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 
 #include "dtm/DeviceModel/IDeviceTables.h"
 #include "dtm/foundation/Threading.h"
@@ -9,6 +10,8 @@
 class CCommunicationService;
 class CFFIdentificationService;
 class CParameters;
+class CTransferImage;
+class CVirtualMemory;
 class ICommonServices;
 class IDTMNotification;
 class IDTMStatus;
@@ -34,8 +37,13 @@ enum class TransferResult {
 
 /// Brings the data set to the device or fetches it from there, for a request of the frame. Requests are made and
 /// canceled on the frame's thread while the worker performs them.
+///
+/// A transfer works on an image of its own. What the user edits meanwhile stays an edit; what the user applies
+/// meanwhile is in the data set afterwards, whatever the result, and makes that another than the device's.
 class CTransferService {
  public:
+  using OnSuccess = std::function<void(const CTransferImage&)>;
+
   CTransferService(const CTransferService&) = delete;
   CTransferService& operator=(const CTransferService&) = delete;
   virtual ~CTransferService() = default;
@@ -48,33 +56,39 @@ class CTransferService {
   /// Ends the transfer before its next item, or before its first one. False when it has ended or never was requested.
   bool Cancel(const Text& invokeId);
   /// Transfers everything to or from the data set, which must be locked, and publishes it. Shows the progress; never
-  /// throws. Meanwhile the data set is the selected store.
-  TransferResult Perform(const Text& invokeId) noexcept;
+  /// throws. Meanwhile the data set is the selected store. After a success the callback gets what the device has now.
+  TransferResult Perform(const Text& invokeId, const OnSuccess& onSuccess = {}) noexcept;
 
  protected:
   CTransferService(const CUpDownLoadEnvironment& environment, const char16_t* titleKey)
       : environment_(environment), titleKey_(titleKey) {}
 
-  virtual bool PrepareDataSet() = 0;
+  /// The data set's edit round in which the transfer begins; nothing when the user does not want it.
+  virtual std::optional<std::uint32_t> PrepareDataSet() = 0;
   /// Takes the preparation back.
-  virtual void RestoreDataSet() {}
-  /// Called on the worker when the expected device is connected.
-  virtual TransferResult Transfer(const Text& invokeId) = 0;
+  virtual void RestoreDataSet(std::uint32_t /*editRound*/) {}
+  virtual std::size_t GetItemCount() const = 0;
+  /// False when the device refuses. Whatever is thrown ends the transfer and is logged.
+  virtual bool TransferItem(std::size_t item) = 0;
+  /// Called after the items, however far they got.
+  virtual void Conclude(TransferResult result, std::uint32_t editRound) = 0;
 
-  /// Transfers the items from 0 to count - 1, each by a call that returns false when the device refuses, then completes
-  /// the transfer unless it was canceled. Whatever is thrown ends it and is logged.
-  TransferResult TransferItems(
-      const Text& invokeId, std::size_t count, const std::function<bool(std::size_t item)>& transfer,
-      const std::function<void()>& complete = [] {});
+  CVirtualMemory& GetDataSet() const;
   void ReportProgress(std::size_t percent);
 
   const CUpDownLoadEnvironment environment_;
 
  private:
-  bool IsCanceled(const Text& invokeId) const;
+  struct Requested {
+    std::uint32_t editRound = 0;
+    bool isCanceled = false;
+  };
+
+  Requested GetRequest(const Text& invokeId) const;
+  TransferResult TransferItems(const Text& invokeId, CTransferImage& image);
 
   const char16_t* const titleKey_;
 
   mutable Threading::CCriticalSection lock_;
-  std::map<Text, bool> requests_;  ///< queued or running, by invoke id: whether they are canceled; under the lock
+  std::map<Text, Requested> requests_;  ///< queued or running, by invoke id; under the lock
 };

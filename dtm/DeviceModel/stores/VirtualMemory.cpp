@@ -5,6 +5,7 @@
 
 #include "dtm/DeviceModel/ICommonServices.h"
 #include "dtm/DeviceModel/parameters/PrimitiveParameter.h"
+#include "dtm/DeviceModel/stores/TransferImage.h"
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/Conversions.h"
 #include "dtm/foundation/LanguageSupport.h"
@@ -146,6 +147,7 @@ bool CVirtualMemory::CancelEdit() {
     CAutoLock lock(lock_);
     if (!edits_) return false;
     edits_ = values_;
+    editsAside_.clear();
     ++editRound_;
   }
   NotifyUpdaters(true);
@@ -156,6 +158,10 @@ bool CVirtualMemory::ApplyEdit() {
   CAutoLock lock(lock_);
   ++editRound_;
   if (!edits_ || *edits_ == values_) return false;
+  for (const ParameterId id : GetModifiedParameterIds()) {
+    appliedInRound_[id] = editRound_;
+    editsAside_.erase(id);
+  }
   values_ = *edits_;
   modified_ = true;
   return true;
@@ -166,11 +172,46 @@ bool CVirtualMemory::HasEditChanges() const {
   return edits_ && *edits_ != values_;
 }
 
+std::uint32_t CVirtualMemory::SetEditsAside() {
+  CAutoLock lock(lock_);
+  const std::uint32_t round = ++editRound_;
+  if (!HasEditChanges()) return round;
+  for (const ParameterId id : GetModifiedParameterIds()) {
+    const auto edit = GetPrimitiveParameter(id).GetValueWrapper().In(*edits_);
+    editsAside_[id] = {round, {edit.begin(), edit.end()}};
+  }
+  edits_ = values_;
+  lock.Unlock();
+  NotifyUpdaters(true);
+  return round;
+}
+
+void CVirtualMemory::RestoreEditsAside(std::uint32_t round) {
+  CAutoLock lock(lock_);
+  for (const auto& [id, edit] : editsAside_) {
+    const CValueWrapper& value = GetPrimitiveParameter(id).GetValueWrapper();
+    if (edit.round == round && value.IsUnmodified()) std::ranges::copy(edit.bytes, value.In(*edits_).begin());
+  }
+  if (std::erase_if(editsAside_, [round](const auto& entry) { return entry.second.round == round; }) == 0) return;
+  lock.Unlock();
+  NotifyUpdaters(true);
+}
+
+void CVirtualMemory::ForgetEditsAside(std::uint32_t round) {
+  CAutoLock lock(lock_);
+  std::erase_if(editsAside_, [round](const auto& entry) { return entry.second.round <= round; });
+}
+
 void CVirtualMemory::SetParameterRawValue(ParameterId id, std::span<const std::uint8_t> bytes) {
   CPrimitiveParameter& parameter = GetPrimitiveParameter(id);
+  if (CAutoLock lock(lock_); transfer_) return transfer_->Receive(parameter, bytes);
   const bool changed = parameter.SetRawValue(bytes);
   parameter.SetTimeStamp(std::time(nullptr));
-  NotifyParameterChanged(UpdateKind::kParameterChanged, id);
+  NotifyReceived(parameter, changed);
+}
+
+void CVirtualMemory::NotifyReceived(const CPrimitiveParameter& parameter, bool changed) const {
+  NotifyParameterChanged(UpdateKind::kParameterChanged, parameter.GetParameterId());
   if (!changed) return;
   for (const CPrimitiveParameter* dependant : parameter.GetLinks().dependants) {
     NotifyParameterChanged(UpdateKind::kParameterChanged, dependant->GetParameterId());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <set>
@@ -13,6 +14,7 @@
 #include "dtm/foundation/Threading.h"
 
 class CPrimitiveParameter;
+class CTransferImage;
 class ICommonServices;
 class IMenuBuilder;
 
@@ -77,6 +79,13 @@ class CVirtualMemory {
   /// Applies the edits and goes on editing. True, and the store is modified, when there were any.
   bool ApplyEdit();
   bool HasEditChanges() const;
+  /// Drops the edits, but so that they can come back. Returns the edit round that begins with that.
+  std::uint32_t SetEditsAside();
+  /// Brings back those that were set aside for that round, unless the user has discarded all edits since, or has given
+  /// their parameters other values.
+  void RestoreEditsAside(std::uint32_t round);
+  /// Those that were set aside up to that round will not come back.
+  void ForgetEditsAside(std::uint32_t round);
   /// Goes on whenever all values are replaced or edits end: what the user typed in vain before no longer counts.
   std::uint32_t GetEditRound() const { return editRound_; }
   bool IsModified() const { return modified_; }
@@ -84,7 +93,8 @@ class CVirtualMemory {
 
   // Changes
 
-  /// Takes a value from the device, lowest byte first, and tells updaters and listeners.
+  /// Takes a value from the device, lowest byte first, and tells updaters and listeners. During a transfer it goes to
+  /// the image of that.
   void SetParameterRawValue(ParameterId id, std::span<const std::uint8_t> bytes);
   /// Value wrappers call this after every change.
   void OnParameterValueChanged(ParameterId id) const;
@@ -106,13 +116,20 @@ class CVirtualMemory {
  private:
   friend class CParameters;
   friend class CPrimitiveParameter;
+  friend class CTransferImage;
   friend class CValueWrapper;
+
+  struct EditAside {
+    std::uint32_t round;
+    std::vector<std::uint8_t> bytes;
+  };
 
   void Register(std::unique_ptr<CParameterBase> parameter);
   template <class Condition>
   std::vector<ParameterId> SelectIds(Condition condition) const;
   template <class Action>
   void ForEachUpdater(Action action) const;
+  void NotifyReceived(const CPrimitiveParameter& parameter, bool changed) const;
 
   std::size_t AllotBytes(std::size_t count);
   CBinaryBuffer& GetImage(bool edited) { return edited && edits_ ? *edits_ : values_; }
@@ -130,6 +147,9 @@ class CVirtualMemory {
   // Under the lock. The images never change their length once the store is filled.
   CBinaryBuffer values_;
   std::optional<CBinaryBuffer> edits_;
+  CTransferImage* transfer_ = nullptr;
+  std::map<ParameterId, std::uint32_t> appliedInRound_;  // of the values that the user ever applied
+  std::map<ParameterId, EditAside> editsAside_;
   std::vector<Text> listeners_;
 
   std::atomic<std::uint32_t> editRound_ = 1;

@@ -172,11 +172,12 @@ ParameterDescriptionKind CParameterDescriptionBuilder::GetDescriptionKind(const 
 CParameterState CParameterDescriptionBuilder::EvaluateParameterState(const CParameterBase& parameter) const {
   const bool online = parameter.GetVirtualMemory().IsOnline();
   CParameterState state;
+  const auto* value = dynamic_cast<const CPrimitiveParameter*>(&parameter);
+  if (!value) return state;
   if (online && parameter.IsReadable()) {
     state.available = std::time(nullptr) - parameter.GetTimeStamp() <= std::int64_t{maximumValueAge_};
   }
-  const auto* value = dynamic_cast<const CPrimitiveParameter*>(&parameter);
-  if (!value || !value->GetOptions().visible) return state;
+  if (!value->GetOptions().visible) return state;
   if (online && !value->IsValueValid()) state.available = false;
   if (value->GetParameterHandling() == ParameterHandlingWrite) state.available = true;
   state.invalid = !value->CheckValidity(state.invalidText);

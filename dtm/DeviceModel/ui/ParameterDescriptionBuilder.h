@@ -23,7 +23,7 @@ class CParameterDescriptionBuilder {
 
   CParameterState EvaluateParameterState(const CParameterBase& parameter) const;
 
-  /// A value that the device sent more seconds ago counts as not available.
+  /// A value that the device sent more seconds ago counts as not available, like one that it never sent.
   void SetMaximumValueAge(std::uint32_t seconds) { maximumValueAge_ = seconds; }
 
  private:

@@ -149,11 +149,12 @@ TEST_F(FrameAdapter, StoresWhatATransferBrought) {
   dtm.dataSet.InitNew(u"<type/>");
   SetStates({DtmState::NewCreated, DtmState::NewEnabled, DtmState::Running, DtmState::Configured});
   dtm.status.SetIsModifiedInDevice(true);
+  dtm.status.SetDataSetState(kDataSetValidModified);
   ASSERT_TRUE(dtm.dataSet.Lock());
   Take();
   dtm.frame.SignalUploadFinished(u"1", true);
   EXPECT_THAT(Take(), ElementsAre("frame < SaveRequest {T1}", "frame < OnUploadFinished {1} TRUE"));
-  EXPECT_EQ(dtm.status.GetDataSetState(), kDataSetAllDataLoaded);
+  EXPECT_EQ(dtm.status.GetDataSetState(), kDataSetValidModified) << "the user applied something meanwhile";
   EXPECT_FALSE(dtm.status.GetIsModifiedInDevice());
 
   // What could not be stored was no success, and the frame must not wait for the end in vain.

@@ -105,12 +105,10 @@ TEST_F(TransferServiceTest, AnUploadDoesNotApplyWhatTheUserEditsMeanwhile) {
 
 TEST_F(TransferServiceTest, ACanceledUploadKeepsWhatTheUserEditsMeanwhile) {
   When(u"read 4004", [&] {
-    EXPECT_TRUE(upload.IsReading());
     Set(offline, kExecutionPeriod, u"5");
     EXPECT_TRUE(upload.Cancel(u"1"));
   });
   EXPECT_EQ(Run(upload), Result::Canceled);
-  EXPECT_FALSE(upload.IsReading());
   EXPECT_THAT(offline.GetModifiedParameterIds(), ElementsAre(kExecutionPeriod));
   EXPECT_EQ(Get(offline, kExecutionPeriod), u"5");
 }

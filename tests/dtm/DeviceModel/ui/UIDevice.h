@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "dtm/DeviceModel/parameters/ParameterFactory.h"
 #include "dtm/DeviceModel/stores/Parameters.h"
 #include "dtm/DeviceModel/ui/UIService.h"
@@ -24,13 +26,15 @@ class UIDevice : public testing::Test {
   }
   ~UIDevice() override { GetLanguageSupport().Clear(); }
 
-  /// Adds a parameter to both stores and returns the one of the device's values.
+  /// Adds a parameter to both stores and returns the one of the device's values, as if it had just been read.
   CPrimitiveParameter& Add(ParameterId id, EValueType type, const CParameterOptions& options = {},
                            std::uint32_t length = 0) {
     const auto record = std::make_shared<CParameterOptions>(options);
     if (record->label.empty()) record->label = u"label";
     CParameterFactory(offline, nullptr).Create(id, u"NAME", type, length, record);
-    return *CParameterFactory(online, nullptr).Create(id, u"NAME", type, length, record);
+    CPrimitiveParameter& parameter = *CParameterFactory(online, nullptr).Create(id, u"NAME", type, length, record);
+    parameter.SetTimeStamp(std::time(nullptr));
+    return parameter;
   }
 
   /// Adds a top-level entry with a view.
