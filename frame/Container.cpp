@@ -39,6 +39,14 @@ HRESULT Container::GetXMLSchemaPath(Text* folder) {
       folder, [](Frame& frame) { return frame.schemaFolder; }, u"GetXMLSchemaPath");
 }
 
+HRESULT Container::OpenActiveXControlRequest(const Text& tag, const Text& functionCall, VARIANT_BOOL* opened) {
+  const VARIANT_BOOL preset = opened ? *opened : VARIANT_FALSE;
+  const auto open = [&](Frame& frame) {
+    return !frame.host || frame.host->Open(functionCall) ? preset : VARIANT_FALSE;
+  };
+  return Ask(opened, open, u"OpenActiveXControlRequest", tag, functionCall);
+}
+
 HRESULT Container::CloseActiveXControlRequest(const Text& invokeId, VARIANT_BOOL* closed) {
   const VARIANT_BOOL preset = closed ? *closed : VARIANT_FALSE;
   const auto close = [&](Frame& frame) { return frame.Close(invokeId) ? preset : VARIANT_FALSE; };
@@ -47,7 +55,8 @@ HRESULT Container::CloseActiveXControlRequest(const Text& invokeId, VARIANT_BOOL
 
 HRESULT Container::UserDialog(const Text& tag, const Text& message, Text* answer) {
   const auto press = [&](Frame& frame) {
-    const Text button = frame.pressedButton.empty() ? SuggestedButton(message) : frame.pressedButton;
+    Text button = frame.display ? frame.display->Ask(message) : frame.pressedButton;
+    if (button.empty()) button = SuggestedButton(message);
     return Format(
         u"<?xml version='1.0'?><FDT xmlns='x-schema:FDTUserMessageSchema.xml'>"
         u"<FDTUserMessage resultMessage='%s'/></FDT>",

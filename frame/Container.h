@@ -27,24 +27,28 @@ class Container final : public ComObject<IFdtContainer, IDtmEvents, IDtmEvents2,
     return Note(u"OnParameterChanged", tag, parameter);
   }
   HRESULT OnErrorMessage(const Text& tag, const Text& message) override {
-    return Note(u"OnErrorMessage", tag, message);
+    return Show(Note(u"OnErrorMessage", tag, message), &IUserDisplay::OnErrorMessage, message);
   }
   HRESULT OnProgress(const Text& tag, const Text& title, std::uint16_t percent, VARIANT_BOOL show) override {
-    return Note(u"OnProgress", tag, title, percent, show);
+    return Show(Note(u"OnProgress", tag, title, percent, show), &IUserDisplay::OnProgress, title, percent, show);
   }
   HRESULT OnUploadFinished(const Text& invokeId, VARIANT_BOOL success) override {
-    return Note(u"OnUploadFinished", invokeId, success);
+    return Show(Note(u"OnUploadFinished", invokeId, success), &IUserDisplay::OnTransferFinished, success);
   }
   HRESULT OnDownloadFinished(const Text& invokeId, VARIANT_BOOL success) override {
-    return Note(u"OnDownloadFinished", invokeId, success);
+    return Show(Note(u"OnDownloadFinished", invokeId, success), &IUserDisplay::OnTransferFinished, success);
   }
   HRESULT OnApplicationClosed(const Text& invokeId) override { return Note(u"OnApplicationClosed", invokeId); }
-  HRESULT OnFunctionChanged(const Text& tag) override { return Note(u"OnFunctionChanged", tag); }
+  HRESULT OnFunctionChanged(const Text& tag) override {
+    return Show(Note(u"OnFunctionChanged", tag), &IUserDisplay::OnFunctionsChanged);
+  }
   HRESULT OnChannelFunctionChanged(const Text& path) override { return Note(u"OnChannelFunctionChanged", path); }
-  HRESULT OnPrint(const Text& tag, const Text& functionCall) override { return Note(u"OnPrint", tag, functionCall); }
+  HRESULT OnPrint(const Text& tag, const Text& functionCall) override {
+    return Show(Note(u"OnPrint", tag, functionCall), &IUserDisplay::OnPrint, functionCall);
+  }
   HRESULT OnNavigation(const Text& tag) override { return Note(u"OnNavigation", tag); }
   HRESULT OnOnlineStateChanged(const Text& tag, VARIANT_BOOL online) override {
-    return Note(u"OnOnlineStateChanged", tag, online);
+    return Show(Note(u"OnOnlineStateChanged", tag, online), &IUserDisplay::OnOnlineStateChanged, online);
   }
   HRESULT OnPreparedToRelease(const Text& tag) override { return Note(u"OnPreparedToRelease", tag); }
   HRESULT OnPreparedToReleaseCommunication(const Text& tag) override {
@@ -61,11 +65,7 @@ class Container final : public ComObject<IFdtContainer, IDtmEvents, IDtmEvents2,
   }
 
   // Like some frames, this one leaves the answer as it was when it opens or closes a control.
-  HRESULT OpenActiveXControlRequest(const Text& tag, const Text& functionCall, VARIANT_BOOL* opened) override {
-    const VARIANT_BOOL preset = opened ? *opened : VARIANT_FALSE;
-    return Ask(
-        opened, [&](Frame&) { return preset; }, u"OpenActiveXControlRequest", tag, functionCall);
-  }
+  HRESULT OpenActiveXControlRequest(const Text& tag, const Text& functionCall, VARIANT_BOOL* opened) override;
   HRESULT CloseActiveXControlRequest(const Text& invokeId, VARIANT_BOOL* closed) override;
   HRESULT UserDialog(const Text& tag, const Text& message, Text* answer) override;
 
@@ -96,6 +96,12 @@ class Container final : public ComObject<IFdtContainer, IDtmEvents, IDtmEvents2,
   HRESULT Note(const char16_t* method, const Arguments&... arguments) {
     if (const auto refused = journal_->Called(u"frame", method, arguments...)) return *refused;
     return frame_ ? S_OK : RPC_E_DISCONNECTED;
+  }
+  /// Passes on to the frame's display what has been noted without a failure.
+  template <typename Event, typename... Arguments>
+  HRESULT Show(HRESULT noted, Event event, const Arguments&... arguments) {
+    if (Succeeded(noted) && frame_ && frame_->display) (frame_->display->*event)(arguments...);
+    return noted;
   }
   /// The work, called with the frame, gives the answer.
   template <typename Answer, typename Work, typename... Arguments>

@@ -111,6 +111,7 @@ void Frame::GoOffline(const std::function<void()>& next) {
 }
 
 void Frame::Stop() {
+  if (host && !host->DismissAll()) return;
   const auto release = [this] {
     const std::size_t before = journal->Lines().size();
     if (!Ask(u"PrepareToRelease", &IDtm::PrepareToRelease)) return Release();
@@ -162,7 +163,9 @@ HRESULT Frame::Load(const Text& file) {
 HRESULT Frame::Save(const Text& file, bool clearDirty) {
   const auto stream = DataSetFile::Create(file);
   const HRESULT result = Call(u"Save", &IPersistStreamInit::Save, stream.Get(), clearDirty);
-  return Succeeded(result) && !stream->Keep() ? E_FAIL : result;
+  const bool isSaved = Succeeded(result) && stream->Keep();
+  if (display) display->OnSaved(isSaved);
+  return Succeeded(result) && !isSaved ? E_FAIL : result;
 }
 
 bool Frame::SaveForDtm() {
@@ -187,9 +190,14 @@ void Frame::Open(const Text& progId, bool wantsDataSet) {
   control->Init(progId, {}, dtm.Get(), &accepted);
 }
 
+bool Frame::IsOpen(const Text& invokeId) const {
+  return (host && host->IsOpen(invokeId)) ||
+         std::ranges::any_of(controls_, [&](const auto& control) { return control->InvokeId() == invokeId; });
+}
+
 bool Frame::Close(const Text& invokeId) {
   const auto found = std::ranges::find(controls_, invokeId, [](const auto& control) { return control->InvokeId(); });
-  if (found == controls_.end()) return false;
+  if (found == controls_.end()) return host && host->Close(invokeId);
   const ComPtr<Control> control = *found;
   controls_.erase(found);
   VARIANT_BOOL closed = VARIANT_FALSE;

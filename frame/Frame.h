@@ -12,6 +12,37 @@ namespace StandIn {
 class Container;
 class Control;
 
+/// Keeps the DTM's real controls, which need windows.
+class IControlHost {
+ public:
+  virtual bool IsOpen(const Text& invokeId) const = 0;
+  /// For the DTM. False when the control does not open, or stays open.
+  virtual bool Open(const Text& functionCall) = 0;
+  virtual bool Close(const Text& invokeId) = 0;
+  /// For the user, up to the first control that stays open; false then.
+  virtual bool DismissAll() = 0;
+
+ protected:
+  ~IControlHost() = default;
+};
+
+/// What a frame shows to a person. All of it comes in the middle of the DTM's work, which goes on after the return.
+class IUserDisplay {
+ public:
+  /// The button that he presses, such as "buttonYes".
+  virtual Text Ask(const Text& userMessage) = 0;
+  virtual void OnErrorMessage(const Text& message) = 0;
+  virtual void OnProgress(const Text& title, int percent, bool show) = 0;
+  virtual void OnTransferFinished(bool success) = 0;
+  virtual void OnFunctionsChanged() = 0;
+  virtual void OnOnlineStateChanged(bool isOnline) = 0;
+  virtual void OnPrint(const Text& functionCall) = 0;
+  virtual void OnSaved(bool success) = 0;
+
+ protected:
+  ~IUserDisplay() = default;
+};
+
 /// A frame application with one DTM, and the device behind it. It belongs to the thread that made it, an apartment. The
 /// journal gets the answer of every call to the DTM, and every call that comes from there. What cannot go on raises
 /// RunError.
@@ -44,6 +75,9 @@ class Frame {
   std::map<Text, ComPtr<IDispatch>> children;
   /// Makes the DTM: the one that is registered, if nobody changes it.
   std::function<ComPtr<IUnknown>()> createDtm;
+  /// Each enters itself for as long as it lives.
+  IControlHost* host = nullptr;
+  IUserDisplay* display = nullptr;
 
   /// FDT 1.2.1 instead of 1.2.
   void SetVersion121(bool is121);
@@ -59,6 +93,7 @@ class Frame {
   /// Gives the DTM its communication, the frame's own or another. It connects to the device when it first needs it.
   void GoOnline() { GoOnline(communication.Get()); }
   void GoOnline(IFdtCommunication* way);
+  bool HasCommunication() const { return isOnline_; }
   void GoOffline() {
     GoOffline([] {});
   }
@@ -66,7 +101,8 @@ class Frame {
   bool Upload() { return Transfer(u"UploadRequest", &IDtmOnlineParameter::UploadRequest, u"OnUploadFinished"); }
   bool Download() { return Transfer(u"DownloadRequest", &IDtmOnlineParameter::DownloadRequest, u"OnDownloadFinished"); }
   /// The orderly end, whatever state the DTM is in. Like GoOffline, it only begins when it is called while the frame
-  /// answers a thread of the DTM, and goes on in the message loop.
+  /// answers a thread of the DTM, and goes on in the message loop. It begins with the real controls, and ends
+  /// there when one of them stays open.
   void Stop();
   /// Only lets go of the last reference.
   void Release();
@@ -77,7 +113,8 @@ class Frame {
 
   /// Opens a stand-in control, whose invoke id is its ProgID.
   void Open(const Text& progId, bool wantsDataSet);
-  /// False when no such control is open.
+  /// Both for stand-ins and for real controls. Closing fails when no such control is open, or when it refuses.
+  bool IsOpen(const Text& invokeId) const;
   bool Close(const Text& invokeId);
 
   /// An interface of the DTM; empty when it is not offered.

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "frame/DtmMethods.h"
-#include "frame/Words.h"
+#include "platform/desktop/Desktop.h"
 #include "platform/text/Format.h"
 
 namespace StandIn {
@@ -30,6 +30,7 @@ class Scenario {
   ~Scenario() { frame.journal->onLine = nullptr; }
 
   Frame frame;
+  std::unique_ptr<IMoreSteps> moreSteps;
 
   void Run(Words words);
   /// Stops a DTM that is still there, and lets everything come to rest.
@@ -39,6 +40,9 @@ class Scenario {
   /// The first line with the text behind the one that the last Expect found.
   std::optional<std::size_t> Find(const Text& text) const;
   void Expect(const Text& text);
+  void ExpectCount(std::size_t count, const Text& text) const;
+  /// What has been printed so far is out of the expectations' sight.
+  void Mark() { seen_ = frame.journal->Lines().size(); }
 
  private:
   struct Reaction {
@@ -51,8 +55,12 @@ class Scenario {
 
   std::size_t seen_ = 0;  ///< up to the line that the last Expect found
   std::list<Reaction> reactions_;
+  int runningReactions_ = 0;
   /// Of a reaction. It waits for the end of the step, for it must not pass through the DTM that made the call.
   std::optional<RunError> failure_;
+  const DesktopStandIn desktop_{[this](const Text& opened) {
+    if (!frame.journal->IsForeignCall(u"OpenWithDesktop")) frame.journal->Add(u"desktop < " + Printed(opened));
+  }};
 };
 
 // ---------------------------------------------------------------------------------------------- the steps' words
@@ -188,10 +196,7 @@ constexpr Step kSteps[] = {
      [](Scenario& s, Words& words) { s.frame.Save(words.Next().text); }},
     {u"load", u"FILE", u"load its data set", [](Scenario& s, Words& words) { s.frame.Load(words.Next().text); }},
     {u"settle", u"[MS]", u"go on when nobody has anything to do; fail after 10000 ms or MS",
-     [](Scenario&, Words& words) {
-       const std::uint32_t limit = words.AtEnd() ? 10000 : Size(words.Next());
-       if (!WaitUntilSettled(limit)) throw RunError(1, u"still busy after " + Printed(limit) + u" ms");
-     }},
+     [](Scenario&, Words& words) { words.AtEnd() ? Settle() : Settle(Size(words.Next())); }},
     {u"when", u"{TEXT} STEP", u"run STEP once, as soon as a line holds TEXT",
      [](Scenario& s, Words& words) {
        const Text text = words.Next().text;
@@ -205,7 +210,8 @@ constexpr Step kSteps[] = {
     {u"close", u"PROGID", u"have it closed",
      [](Scenario& s, Words& words) {
        const Text progId = words.Next().text;
-       if (!s.frame.Close(progId)) throw RunError(2, progId + u" is not open");
+       if (!s.frame.IsOpen(progId)) throw RunError(2, progId + u" is not open");
+       s.frame.Close(progId);
      }},
     {u"device set", u"INDEX HEX", u"give an object other bytes; MIB:401 is one for management", SetObject},
     {u"device get", u"INDEX", u"show them", GetObject},
@@ -256,6 +262,12 @@ constexpr Step kSteps[] = {
          throw RunError(1, u"unexpected: " + text + u"\n  in line: " + s.frame.journal->Lines()[*line]);
        }
      }},
+    {u"expect-count", u"N TEXT", u"exactly N of them hold it; the next expectation sees them all again",
+     [](Scenario& s, Words& words) {
+       const std::uint32_t count = Size(words.Next());
+       s.ExpectCount(count, words.Rest());
+     }},
+    {u"mark", u"", u"expectations see only the lines from here on", [](Scenario& s, Words&) { s.Mark(); }},
 };
 
 // --------------------------------------------------------------------------------------------------- their run
@@ -265,8 +277,11 @@ void Scenario::Run(Words words) {
   Text name = words.Next().text;
   if (name == u"device" || name == u"frame") name += u" " + words.Next().text;
   const auto step = std::ranges::find(kSteps, name.view(), &Step::name);
-  if (step == std::end(kSteps)) throw RunError(2, u"no such step: " + name);
-  step->run(*this, words);
+  if (step != std::end(kSteps)) {
+    step->run(*this, words);
+  } else if (!moreSteps || !moreSteps->Run(name, words, runningReactions_ > 0)) {
+    throw RunError(2, u"no such step: " + name);
+  }
   if (!words.AtEnd()) throw RunError(2, u"too many words");
   CheckFailures();
 }
@@ -281,6 +296,7 @@ void Scenario::CheckFailures() {
 void Scenario::Finish() {
   reactions_.clear();
   frame.BeHelpful();
+  if (moreSteps) moreSteps->Finish();
   if (frame.HasDtm()) frame.Stop();
   WaitUntilSettled(10000);
   CheckFailures();
@@ -292,11 +308,13 @@ void Scenario::React(const Text& line) {
        next = std::ranges::find_if(reactions_, awaited)) {
     const Text step = next->step;
     reactions_.erase(next);
+    ++runningReactions_;
     try {
       Run(Words(step));
     } catch (const RunError& error) {
       if (!failure_) failure_ = error;
     }
+    --runningReactions_;
   }
 }
 
@@ -317,11 +335,23 @@ void Scenario::Expect(const Text& text) {
   seen_ = *line + 1;
 }
 
+void Scenario::ExpectCount(std::size_t count, const Text& text) const {
+  const std::vector<Text>& lines = frame.journal->Lines();
+  const auto found = std::count_if(lines.begin() + static_cast<std::ptrdiff_t>(seen_), lines.end(),
+                                   [&](const Text& line) { return line.find(text) != Text::npos; });
+  if (std::cmp_not_equal(found, count)) throw RunError(1, Format(u"%d times, not %u: %s", found, count, text));
+}
+
 }  // namespace
 
+void Settle(std::uint32_t limit) {
+  if (!WaitUntilSettled(limit)) throw RunError(1, u"still busy after " + Printed(limit) + u" ms");
+}
+
 void PlayScenario(std::istream& steps, const std::string& name, std::ostream& out,
-                  const std::function<void(Frame&)>& setUp) {
+                  const std::function<void(Frame&)>& setUp, const MakeMoreSteps& moreSteps) {
   Scenario scenario(out);
+  if (moreSteps) scenario.moreSteps = moreSteps(scenario.frame);
   if (setUp) setUp(scenario.frame);
   int number = 0;
   const auto fail = [&](int exitCode, const std::string& reason) {
@@ -341,9 +371,11 @@ void PlayScenario(std::istream& steps, const std::string& name, std::ostream& ou
 }
 
 void PrintSteps(std::ostream& out) {
-  for (const Step& step : kSteps) {
-    out << Format(u"  %-39s %s", Text(step.name) + u" " + step.arguments, step.effect) << "\n";
-  }
+  for (const Step& step : kSteps) PrintStep(out, step.name, step.arguments, step.effect);
+}
+
+void PrintStep(std::ostream& out, const Text& name, const Text& arguments, const Text& effect) {
+  out << Format(u"  %-39s %s", name + u" " + arguments, effect) << "\n";
 }
 
 }  // namespace StandIn

@@ -85,6 +85,7 @@ class Tree : public TypedWindow {
   TreeItem ParentOf(TreeItem item) const;
   std::vector<TreeItem> ChildrenOf(TreeItem item) const;
   Text TextOf(TreeItem item) const;
+  Text NameOf(TreeItem item) const;
   void SetImage(TreeItem item, const Image& image) const;
   Image ImageOf(TreeItem item) const;
 
