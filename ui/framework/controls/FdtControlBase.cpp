@@ -10,6 +10,11 @@ constexpr auto Find = CGlobalUtilities::FindXmlValue;
 /// More than any screen holds; keeps the height of a label within its type.
 constexpr std::uint32_t kMostLabelLines = 1000;
 
+bool IsTrueOrAbsent(const XmlNode& data, std::u16string_view path) {
+  const std::optional<Text> text = Find(data, path);
+  return !text || CConversions::ToBool(*text);
+}
+
 }  // namespace
 
 CFdtControlBase::CFdtControlBase(const ControlSite& site, const RowMetrics& metrics)
@@ -44,6 +49,10 @@ void CFdtControlBase::Show(bool visible) {
 }
 
 bool CFdtControlBase::IsEditable() const { return enabled_ && controller_.IsWriteAllowed(); }
+
+void CFdtControlBase::UpdateEditState() {
+  if (!readOnly_) EnableInput(IsEditable());
+}
 
 void CFdtControlBase::SetLabelLines(std::uint32_t lines) {
   if (lines <= 1) return;
@@ -94,7 +103,26 @@ void CFdtControlBase::ApplyHelpContextId(const XmlNode& data) {
   if (id != u"-1") helpContextId_ = CConversions::ToUnsignedLong(id);
 }
 
+void CFdtControlBase::ApplyEnabled(const XmlNode& data) {
+  enabled_ = IsTrueOrAbsent(data, u"./@enabled");
+  UpdateEditState();
+}
+
+void CFdtControlBase::ApplyVisible(const XmlNode& data) { Show(IsTrueOrAbsent(data, u"./@visible")); }
+
+void CFdtControlBase::ApplyValidator(const XmlNode& element) {
+  SetValidator(CValidatorFactory::CreateValidator(element, &controller_.GetTextResource(),
+                                                  controller_.GetCustomValidatorFactory()));
+}
+
+std::optional<Text> CFdtControlBase::Validate(const Text& value) {
+  if (!validator_ || validator_->Validate(value)) return std::nullopt;
+  return validator_->GetErrorText();
+}
+
 void CFdtControlBase::UpdateStatus() {
+  // An event may have destroyed the view: its empty windows say nothing about the value.
+  if (!ViewWindow()) return;
   ValueState state{.available = available_,
                    .error = available_ ? GetValidationError() : std::nullopt,
                    .modified = IsModified(),

@@ -3,6 +3,7 @@
 #include "ui/framework/controls/IFdtControl.h"
 #include "ui/framework/controls/StatusRule.h"
 #include "ui/framework/model/UIEvents.h"
+#include "ui/framework/model/Validators.h"
 #include "ui/framework/util/GlobalUtilities.h"
 
 /// Keeps a control from committing while the program fills it.
@@ -15,6 +16,9 @@ struct ControlSite {
   IUIController& controller;
   bool enableIconTooltip = false;
   bool showInstanceDatasetIcon = false;
+
+  /// For a control that shows no state of a value.
+  ControlSite Plain() const { return {controlId, view, controller}; }
 };
 
 /// The standard row: label, status icon, editing window and unit, side by side from (0, 0).
@@ -31,6 +35,8 @@ struct RowMetrics {
   Gui::Rect Icon() const { return {labelWidth + labelToIconGap, 0, kIconSize, kIconSize}; }
   Gui::Rect Control() const { return {Icon().Right() + iconToControlGap, 0, controlWidth, controlHeight}; }
   Gui::Rect Unit() const { return {Control().Right() + controlToUnitGap, 0, unitWidth, unitHeight}; }
+  /// For a control that is one window, not a row.
+  Gui::Rect ControlAlone() const { return {0, 0, controlWidth, controlHeight}; }
 };
 
 /// What the controls share: who they are, their windows as one row, the common attributes of control data, the status
@@ -62,6 +68,9 @@ class CFdtControlBase : public IFdtControl {
 
   /// The control data allow editing, and the user may write.
   virtual bool IsEditable() const;
+  void UpdateEditState() override;
+  /// Opens the editing window to the user, or closes it to him.
+  virtual void EnableInput(bool /*enable*/) {}
   /// For good, whatever the control data say.
   void SetReadOnly(bool readOnly) { readOnly_ = readOnly; }
   void SetModified(bool modified) { modified_ = modified; }
@@ -73,6 +82,9 @@ class CFdtControlBase : public IFdtControl {
   Text GetSemanticError() const { return semanticError_.value_or(Text()); }
   void SetSemanticError(const Text& error) { semanticError_ = error; }
   void ClearSemanticError() { semanticError_.reset(); }
+  void SetValidator(std::unique_ptr<IValidator> validator) { validator_ = std::move(validator); }
+  /// That of a description or of control data; none when they have none.
+  void ApplyValidator(const XmlNode& element);
 
   // Before Create.
   void SetControlWidth(int width) { metrics_.controlWidth = width; }
@@ -109,7 +121,12 @@ class CFdtControlBase : public IFdtControl {
   void ApplyUnit(const XmlNode& data, const Gui::Window& window);
   void ApplyTooltip(const XmlNode& data, const Gui::Window& window);
   void ApplyHelpContextId(const XmlNode& data);
+  // These two act at once. Absent counts as true, and a text that is no truth value raises.
+  void ApplyEnabled(const XmlNode& data);
+  void ApplyVisible(const XmlNode& data);
 
+  /// Why the validator refuses a value, if there is one and it does.
+  std::optional<Text> Validate(const Text& value);
   /// Why the shown value fails the control's validator, if it does.
   virtual std::optional<Text> GetValidationError() { return std::nullopt; }
   virtual bool IsModified() const { return modified_; }
@@ -144,6 +161,7 @@ class CFdtControlBase : public IFdtControl {
   bool showInstanceDatasetIcon_;
   bool attached_ = false;
   std::optional<Text> semanticError_;
+  std::unique_ptr<IValidator> validator_;
   StatusLevel statusLevel_ = kLevelNormal;
   std::vector<Gui::Window> windows_;
 };

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui/framework/controls/FdtComboBoxControl.h"
+
+/// A drop-down list that commits only the choice that the user settles on: in the open list, by Enter or by leaving.
+/// Until then control data spare it. When it is not editable it is grey, but its list can still be looked at.
+class CFdtCustomComboBoxControl final : public CFdtComboBoxControl {
+ public:
+  using CFdtComboBoxControl::CFdtComboBoxControl;
+
+  void Create() override;
+  Text GetTypeName() const override { return u"FdtCustomComboBoxControl"; }
+  void UpdateEditState() override;
+  bool IsEditable() const override { return !readOnly_ && CFdtComboBoxControl::IsEditable(); }
+
+ private:
+  void ApplyValue(const XmlNode& data) override;
+  void OnChosen(bool fromList) override;
+  bool IsModified() const override { return modified_ || (valueIndex_ && *valueIndex_ != list_.Selection()); }
+  void CommitSelection();
+  void DropUncommittedChoice();
+
+  std::optional<int> valueIndex_;  ///< if the last control data had a value; -1 for one that is no choice
+  int restoreIndex_ = -1;          ///< what was last reported or committed
+  bool wasEditable_ = true;
+};
