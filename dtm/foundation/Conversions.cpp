@@ -5,6 +5,7 @@
 #include <limits>
 #include <stdexcept>
 
+#include "dtm/foundation/StringUtilities.h"
 #include "platform/text/Format.h"
 
 namespace {
@@ -51,6 +52,25 @@ T ToWhole(std::u16string_view text, int base) {
   return static_cast<T>(value);
 }
 
+template <typename T>
+T ToWide(std::u16string_view padded) {
+  const Text trimmed = CStringUtilities::Trim(padded);
+  std::u16string_view text = trimmed;
+  if (text.empty()) throw std::invalid_argument("Input is empty");
+  const bool negative = text.starts_with(u'-');
+  if (negative && std::is_unsigned_v<T>) RefuseFormat();
+  if (negative || text.starts_with(u'+')) text.remove_prefix(1);
+  T value = 0;
+  for (const char16_t c : text) {
+    const int digit = DigitValue(c);
+    if (digit >= 10 || __builtin_mul_overflow(value, 10, &value) ||
+        __builtin_add_overflow(value, negative ? -digit : digit, &value)) {
+      RefuseFormat();
+    }
+  }
+  return value;
+}
+
 Text ToDecimal(std::int64_t value) {
   char digits[20];
   return Text::FromUtf8({digits, std::to_chars(digits, std::end(digits), value).ptr});
@@ -66,6 +86,8 @@ std::uint32_t CConversions::ToUnsignedLong(std::u16string_view text, int base) {
 }
 std::uint16_t CConversions::ToUInt16(std::u16string_view text, int base) { return ToWhole<std::uint16_t>(text, base); }
 std::uint8_t CConversions::ToUInt8(std::u16string_view text, int base) { return ToWhole<std::uint8_t>(text, base); }
+std::int64_t CConversions::ToInt64(std::u16string_view text) { return ToWide<std::int64_t>(text); }
+std::uint64_t CConversions::ToUInt64(std::u16string_view text) { return ToWide<std::uint64_t>(text); }
 
 std::uint32_t CConversions::ToULongNoCheck(std::u16string_view text) {
   if (!text.empty()) text = Start(text);

@@ -19,6 +19,9 @@ class CConversions {
   static std::uint32_t ToUInt32(std::u16string_view text, int base = 10) { return ToUnsignedLong(text, base); }
   static std::uint16_t ToUInt16(std::u16string_view text, int base = 10);
   static std::uint8_t ToUInt8(std::u16string_view text, int base = 10);
+  /// Decimal, with white space on either side. A sign alone is 0, and a number beyond the range a wrong format.
+  static std::int64_t ToInt64(std::u16string_view text);
+  static std::uint64_t ToUInt64(std::u16string_view text);
   /// Never fails: the leading decimal digits, 0 without any, the largest number beyond the range. A minus wraps.
   static std::uint32_t ToULongNoCheck(std::u16string_view text);
   static double ToDouble(std::u16string_view text);
