@@ -1,0 +1,24 @@
+#include "ui/framework/controls/CaptionedButton.h"
+
+namespace {
+
+/// Where a button begins its own text.
+constexpr int kTextOffset = 20;
+
+}  // namespace
+
+CCaptionedButton::CCaptionedButton(const Gui::Window& parent, const Gui::Rect& rect, const Text& caption,
+                                   Gui::Button::Kind kind)
+    : button_(Gui::Button::Create(parent, rect, caption, kind)),
+      readOnlyText_(
+          Gui::Label::Create(parent, {rect.x + kTextOffset, rect.y, rect.width - kTextOffset, rect.height}, caption)) {
+  readOnlyText_.CenterVertically();
+  readOnlyText_.Show(false);
+}
+
+void CCaptionedButton::SetEditable(bool editable) const {
+  if (!editable && button_.HasFocus()) button_.Parent().SetFocus();
+  button_.Enable(editable);
+  button_.SetText(editable ? readOnlyText_.GetText() : Text());
+  readOnlyText_.Show(!editable);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <limits>
+
+#include "ui/framework/controls/CaptionedButton.h"
+#include "ui/framework/controls/FdtControlBase.h"
+
+/// An enumerated value as radio buttons, whose choices never change.
+class CFdtOptionControl final : public CFdtControlBase {
+ public:
+  explicit CFdtOptionControl(const ControlSite& site)
+      : CFdtControlBase(site, {.controlWidth = 100, .controlHeight = 16}) {}
+
+  // Before Create.
+  /// With 0 items each line, all stand in one.
+  void SetLayout(bool horizontal, std::uint32_t itemsEachLine);
+  /// The first is selected when no other is.
+  void SetChoices(const CChoiceCollection& choices);
+
+  void Create() override;
+  Text GetTypeName() const override { return u"FdtOptionControl"; }
+  void UpdateData(const XmlNode& data) override;
+  void EnableInput(bool enable) override;
+
+ private:
+  static constexpr std::uint32_t kOneLine = std::numeric_limits<std::uint32_t>::max();
+
+  Gui::Rect ButtonRect(std::uint32_t index) const;
+  void SyncChecks() const;
+  void OnOptionSelected(const Text& tag);
+
+  CChoiceCollection choices_;
+  std::vector<COptionButton> buttons_;  ///< in the same order
+  bool horizontal_ = false;
+  std::uint32_t itemsEachLine_ = kOneLine;
+};
