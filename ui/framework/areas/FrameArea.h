@@ -27,6 +27,9 @@ class CFrameArea : public IInternalUpdateUI, public IWindowVisibility {
   /// The controller is not ready for use before Create.
   CFrameArea(IUIController& controller, int height) : controller_(controller), height_(height) {}
 
+  /// The picture in its proportions, made smaller if it is higher than that.
+  static Gui::Image FitToHeight(const Gui::Image& picture, int height);
+
   IUIController& controller_;
   Gui::Owned<Gui::Window> window_;
 
