@@ -3,15 +3,13 @@
 #include <string>
 
 #include "frame/Device.h"
+#include "frame/Diagnosis.h"
 
 namespace StandIn {
 
 namespace {
 
 using namespace Wire;
-
-/// How the device rates a value, a segment or itself. Higher numbers are faults.
-enum Status { kNotRated, kNotMonitored, kGood };
 
 /// Lays the objects of one block behind each other, from the block's own index on.
 class Block {
@@ -140,7 +138,7 @@ void AddSegment(ObjectDictionary& vfd, int number) {
   }
 
   const int views = 4000 + 20 * (number - 1);
-  Block block(vfd, static_cast<std::uint32_t>(2000 + 100 * (number - 1)));
+  Block block(vfd, SegmentBlock(number));
   AddTransducerHeader(block, {"TB_SEG_" + std::to_string(number), segment.description, 0x00020300, 0, 96, views, 7});
   block.Setting(U8(on));                                                 // SEGMENT_ENABLE
   block.Setting(U8(0));                                                  // RESET_MIN_MAX
@@ -176,7 +174,7 @@ void AddSegment(ObjectDictionary& vfd, int number) {
 }
 
 void AddDeviceBlock(ObjectDictionary& vfd) {
-  Block block(vfd, 2800);
+  Block block(vfd, kDeviceBlock);
   AddTransducerHeader(block, {"TB_VXM", "Segment diagnostics", 0x00020200, 0, 42, 4160, 4});
   for (const float supply : {24.1F, 24.3F}) {  // SUPPLY_A, SUPPLY_B
     block.Measurement(Real(supply), {Real(30), Real(30), Real(19), Real(19)});

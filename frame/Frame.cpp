@@ -92,6 +92,18 @@ bool Frame::Start(const Text& userLevel, const Text& dataSet) {
   return accepted == VARIANT_TRUE;
 }
 
+bool Frame::SetNodeAddress(std::uint8_t address) {
+  const Text parameters = Format(
+      u"<?xml version='1.0'?><FDT xmlns='x-schema:DTMParameterSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml'>"
+      u"<DtmDevice><ExportedVariables><fdt:DtmVariables><fdt:DtmVariable name='Vfd.0.Address'><fdt:Value>"
+      u"<fdt:Variant dataType='int'><fdt:NumberData number='%u'/></fdt:Variant>"
+      u"</fdt:Value></fdt:DtmVariable></fdt:DtmVariables></ExportedVariables></DtmDevice></FDT>",
+      address);
+  VARIANT_BOOL accepted = VARIANT_FALSE;
+  Call(u"SetParameters", &IDtmParameter::SetParameters, {}, parameters, &accepted);
+  return accepted == VARIANT_TRUE;
+}
+
 void Frame::GoOnline(IFdtCommunication* way) {
   VARIANT_BOOL accepted = VARIANT_FALSE;
   Call(u"SetCommunication", &IDtm::SetCommunication, way, &accepted);

@@ -90,6 +90,8 @@ class Frame {
   /// All that a frame does until its DTM is configured, with a new data set or one from a file. The user level is
   /// "observer", "operator", "maintenance" or "planningEngineer". False when the DTM did not accept a step.
   bool Start(const Text& userLevel, const Text& dataSet = {});
+  /// Tells the DTM where its device is on the link. False when it does not accept that.
+  bool SetNodeAddress(std::uint8_t address);
   /// Gives the DTM its communication, the frame's own or another. It connects to the device when it first needs it.
   void GoOnline() { GoOnline(communication.Get()); }
   void GoOnline(IFdtCommunication* way);

@@ -32,8 +32,6 @@ Function ReadFunction(const XmlNode& element) {
   function.help = element.GetAttribute(u"help");
   function.path = element.GetAttribute(u"path");
   function.hasControl = element.GetAttribute(u"hasGUI") == u"1";
-  function.isPrintable =
-      element.GetAttribute(u"printable") == u"1" || element.GetAttribute(u"printableStandardFunction") == u"1";
   if (const XmlNode status = element.SelectSingleNode(u"Status")) {
     function.isEnabled = status.GetAttribute(u"enabled") != u"0";
     function.isHidden = status.GetAttribute(u"hidden") == u"1";

@@ -15,7 +15,7 @@ struct Function {
   Text applicationId;
   /// The file of an entry that is a document.
   Text path;
-  bool hasControl = false, isPrintable = false, isEnabled = true, isHidden = false;
+  bool hasControl = false, isEnabled = true, isHidden = false;
 
   /// The document that names this function to the DTM and to its controls.
   Text CallDocument() const;

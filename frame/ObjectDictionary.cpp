@@ -100,8 +100,12 @@ Bytes ObjectDictionary::Read(std::uint32_t index, std::uint32_t member) const {
 
 void ObjectDictionary::Write(std::uint32_t index, std::uint32_t member, const Bytes& value) {
   if (!Find(index).writable) throw kAccessDenied;
+  Update(index, member, value);
+}
+
+void ObjectDictionary::Update(std::uint32_t index, std::uint32_t member, const Bytes& value) {
+  const Place place = FindMember(Find(index), member);
   Object& object = objects_[index];
-  const Place place = FindMember(object, member);
   if (value.size() != place.end - place.begin) throw kIllegalParameter;
   if (object.value.size() < place.end) object.value.resize(place.end);
   std::ranges::copy(value, object.value.begin() + static_cast<std::ptrdiff_t>(place.begin));

@@ -50,6 +50,8 @@ class ObjectDictionary {
   /// Members count from 1; 0 is the whole object.
   Bytes Read(std::uint32_t index, std::uint32_t member = 0) const;
   void Write(std::uint32_t index, std::uint32_t member, const Bytes& value);
+  /// The same for the device itself, which may change what a host may only read.
+  void Update(std::uint32_t index, std::uint32_t member, const Bytes& value);
 
   /// Gives an object other bytes, whatever it is and whether it was there before.
   void Set(std::uint32_t index, Bytes value);

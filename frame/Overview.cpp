@@ -99,10 +99,8 @@ Text ErrorMessages(const Frame& frame) {
 
 }  // namespace
 
-int ShowDevice(const Text& projectFile, std::ostream& out, const std::function<void(Frame&)>& setUp) {
-  Frame frame;
-  frame.projectFile = projectFile;
-  if (setUp) setUp(frame);
+bool OpenProject(Frame& frame) {
+  const Text& projectFile = frame.projectFile;
   const bool isKnown = std::filesystem::exists(NativePath(projectFile));
   if (!frame.Start(u"maintenance", isKnown ? projectFile : Text())) {
     const Text advice = isKnown ? u"The DTM does not take the data in " + projectFile + u". Move it away to start anew."
@@ -110,6 +108,15 @@ int ShowDevice(const Text& projectFile, std::ostream& out, const std::function<v
                                   u"files of deploy/XML. The log in ~/.local/share/BREMO/VXM_DTM/Logging tells more.";
     throw RunError(1, advice + ErrorMessages(frame));
   }
+  frame.SetNodeAddress(kNodeAddress);
+  return isKnown;
+}
+
+int ShowDevice(const Text& projectFile, std::ostream& out, const std::function<void(Frame&)>& setUp) {
+  Frame frame;
+  frame.projectFile = projectFile;
+  if (setUp) setUp(frame);
+  const bool isKnown = OpenProject(frame);
   if (isKnown) out << "\n  Found the data of the last start in " << projectFile << ".\n";
   frame.GoOnline();
   const bool isRead = frame.Upload();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "frame/Diagnosis.h"
 #include "frame/Journal.h"
 #include "platform/com/Types.h"
 #include "platform/text/Format.h"
@@ -210,7 +211,9 @@ Text Read(Exchange& exchange) {
 Text Write(Exchange& exchange) {
   const auto value = FromHex(exchange.Attribute(u".//@byteArray"));
   if (!value) throw FmsError{5, 5};
-  VfdOf(exchange).Write(IndexOf(exchange), MemberOf(exchange), *value);
+  ObjectDictionary& vfd = VfdOf(exchange);
+  vfd.Write(IndexOf(exchange), MemberOf(exchange), *value);
+  if (&vfd == &exchange.device.blocks) ActOnWrite(vfd, IndexOf(exchange));
   return FmsStandardResponse(exchange, u"FmsWrite");
 }
 
