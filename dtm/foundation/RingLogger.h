@@ -15,6 +15,10 @@ class CRingLogger {
   /// "maxSizeInBytes" and "numberOfMaxLogFiles". The first one that works holds for good. Returns whether the log is
   /// on.
   bool Configure(const Text& configuration) noexcept;
+  /// In place of a configuration: standard error, without a header.
+  void LogToStandardError(int level) noexcept {
+    if (!enabled_.exchange(true)) level_ = level;
+  }
   /// Whether entries of the level are written: for those whose texts take long to make.
   bool Takes(int level) const noexcept { return enabled_ && level <= level_; }
   /// Writes one entry of a level from 1 (errors) to 5 (library traces); false when it is not written.

@@ -1,0 +1,25 @@
+#include "ui/framework/model/EditModelBase.h"
+
+#include "ui/framework/areas/Areas.h"
+
+void CEditModelBase::Init(IUIController& controller, const ComPtr<IUnknown>& dtm, const Text& invokeId,
+                          const Text& progId) {
+  controller_ = &controller;
+  invokeId_ = invokeId;
+  progId_ = progId;
+  services_ = dtm.Query<IDTMBaseServices>();
+}
+
+bool CEditModelBase::IsWriteAllowed() const {
+  return controller_->IsWriteEnabled() && controller_->GetUserLevel() != u"observer";
+}
+
+void CEditModelBase::UpdateDataStatus(ViewId) {
+  StatusLevel worst = kLevelNormal;
+  for (const auto& [id, view] : controller_->GetViews()) worst = std::max(worst, view->GetStatusLevel());
+  using enum IStatusArea::DataStatus;
+  controller_->GetStatusArea().SetDataStatus(worst == kLevelNotAvailable ? Insecure
+                                             : worst == kLevelInvalid    ? InvalidModified
+                                             : worst == kLevelModified   ? Modified
+                                                                         : None);
+}
