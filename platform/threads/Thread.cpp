@@ -48,11 +48,14 @@ void Thread::PostQuit() const {
 void PumpMessages() { WaitForAny({}, 0, Serve::Messages); }
 
 void RunMessageLoop() {
-  WaitForAny({&ThreadState::Current().quit}, INFINITE, Serve::Messages);
+  ThreadState& thread = ThreadState::Current();
+  thread.Wait({&thread.quit}, INFINITE, Serve::Messages, /*takesInput=*/true);
   PumpMessages();  // what came before the quit
 }
 
 void PostQuit() { ThreadState::Current().quit.Set(); }
+
+void SetEventLoop(EventLoop* loop) { ThreadState::Current().SetEventLoop(loop); }
 
 bool WaitUntilSettled(std::uint32_t limit) { return ThreadState::WaitUntilSettled(limit); }
 

@@ -83,6 +83,7 @@ bool ThreadState::Post(std::function<void()> work, const void* owner) {
     const std::lock_guard lock(Lock());
     if (!(owner ? acceptsWork_ : acceptsCalls_)) return false;
     queue_.push_back({std::move(work), owner});
+    if (loop_) loop_->WakeUp();
   }
   wake_.notify_one();  // without the lock, which the woken thread needs at once
   return true;
@@ -105,9 +106,15 @@ void ThreadState::AcceptCalls(bool accept) {
   acceptsCalls_ = accept;
 }
 
-std::uint32_t ThreadState::Wait(std::initializer_list<Waitable*> waitables, std::uint32_t limit, Serve serve) {
+void ThreadState::SetEventLoop(EventLoop* loop) {
+  const std::lock_guard lock(Lock());
+  loop_ = loop;
+}
+
+std::uint32_t ThreadState::Wait(std::initializer_list<Waitable*> waitables, std::uint32_t limit, Serve serve,
+                                bool takesInput) {
   const auto now = std::chrono::steady_clock::now;
-  Waiting waiting{waitables, limit, now() + std::chrono::milliseconds(limit)};
+  Waiting waiting{waitables, limit, now() + std::chrono::milliseconds(limit), serve, takesInput};
   std::unique_lock lock(Lock());
   while (!TryObtain(waiting)) {
     if (ServeOne(serve, lock)) continue;
@@ -123,6 +130,12 @@ bool ThreadState::TryObtain(Waiting& waiting) {
   if (signalled == waiting.waitables.end()) return false;
   (*signalled)->Obtain(*this);
   waiting.obtained = signalled;
+  return true;
+}
+
+bool ThreadState::TryObtainAsleep() {
+  if (!waiting_ || !TryObtain(*waiting_)) return false;
+  if (loop_) loop_->WakeUp();
   return true;
 }
 
@@ -155,15 +168,26 @@ bool ThreadState::ServeOne(Serve serve, std::unique_lock<std::mutex>& lock) {
 
 void ThreadState::Block(Waiting& waiting, std::unique_lock<std::mutex>& lock) {
   for (Waitable* waitable : waiting.waitables) waitable->waiters_.push_back(this);
-  waiting_ = &waiting;
+  Waiting* const outer = std::exchange(waiting_, &waiting);  // a handler of the event loop may wait in turn
   Immortal<Settled>().WakeWaiters();
-  if (waiting.limit == INFINITE) {
+  if (loop_ && waiting.serve == Serve::Messages) {
+    SleepInLoop(waiting, lock);
+  } else if (waiting.limit == INFINITE) {
     wake_.wait(lock);
   } else {
     wake_.wait_until(lock, waiting.deadline);
   }
-  waiting_ = nullptr;
+  waiting_ = outer;
+  if (outer) loop_->WakeUp();  // what that one waits for may have come meanwhile
   for (Waitable* waitable : waiting.waitables) std::erase(waitable->waiters_, this);
+}
+
+void ThreadState::SleepInLoop(const Waiting& waiting, std::unique_lock<std::mutex>& lock) {
+  using namespace std::chrono;
+  const auto left = std::max(ceil<milliseconds>(waiting.deadline - steady_clock::now()), 0ms);
+  lock.unlock();
+  loop_->Sleep(waiting.limit == INFINITE ? INFINITE : static_cast<std::uint32_t>(left.count()), waiting.takesInput);
+  lock.lock();
 }
 
 bool ThreadState::IsAtRest() const {

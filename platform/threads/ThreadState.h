@@ -6,6 +6,7 @@
 #include <functional>
 #include <mutex>
 
+#include "platform/threads/EventLoop.h"
 #include "platform/threads/Waitable.h"
 
 /// What the platform knows of a thread; for the platform's own use. One lock guards the states of all threads and of
@@ -30,8 +31,10 @@ class ThreadState : public std::enable_shared_from_this<ThreadState> {
   void Drop(const void* owner);
   /// A thread takes calls only while it is an apartment. Refusing them serves those that are queued.
   void AcceptCalls(bool accept);
+  void SetEventLoop(EventLoop* loop);
 
-  std::uint32_t Wait(std::initializer_list<Waitable*> waitables, std::uint32_t limit, Serve serve);
+  std::uint32_t Wait(std::initializer_list<Waitable*> waitables, std::uint32_t limit, Serve serve,
+                     bool takesInput = false);
 
   bool HasEnded() const { return ended.signalled_; }
   Event ended{true};
@@ -47,6 +50,8 @@ class ThreadState : public std::enable_shared_from_this<ThreadState> {
     std::initializer_list<Waitable*> waitables;
     std::uint32_t limit;
     std::chrono::steady_clock::time_point deadline;
+    Serve serve;
+    bool takesInput;
     Waitable* const* obtained = nullptr;
   };
   struct Holder;
@@ -54,14 +59,16 @@ class ThreadState : public std::enable_shared_from_this<ThreadState> {
 
   bool ServeOne(Serve serve, std::unique_lock<std::mutex>& lock);
   void Block(Waiting& waiting, std::unique_lock<std::mutex>& lock);
+  void SleepInLoop(const Waiting& waiting, std::unique_lock<std::mutex>& lock);
   bool TryObtain(Waiting& waiting);
   /// Gives the thread what it waits for, if that is signalled now. So a newcomer cannot snatch it.
-  bool TryObtainAsleep() { return waiting_ && TryObtain(*waiting_); }
+  bool TryObtainAsleep();
   /// The same, and lets it go on then.
   void Wake();
   bool IsAtRest() const;
 
   std::condition_variable wake_;
+  EventLoop* loop_ = nullptr;
   std::deque<Work> queue_;
   bool acceptsCalls_ = false;
   bool acceptsWork_ = true;

@@ -57,6 +57,7 @@ class Image {
   const Data* Get() const { return data_.get(); }
 
  private:
+  explicit Image(Data data);
   std::shared_ptr<const Data> data_;
 };
 

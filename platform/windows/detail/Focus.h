@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/windows/detail/WindowData.h"
+
+/// The layer keeps the focus itself, one for each root, and Qt's follows: Qt's own also goes with every popup and
+/// activation, and wanders to the next field when one is hidden.
+namespace Gui::Focus {
+
+/// Tells the window that had it, then the one that gets it.
+void Give(Window::Data& window, FocusLoss why, Qt::FocusReason reason);
+/// If the focus is in that window, it comes to rest outside. Answers who had it, and is to be told.
+Window::Data* Withdraw(Window::Data& window);
+/// The same, and tells.
+void Clear(Window::Data& window, FocusLoss why);
+/// Lets the keys go to a new root, unless they have somewhere to go.
+void Start(Window::Data& root);
+/// Qt has moved its focus. Unless the layer asked for it, or a window was only activated, the user went on.
+void Follow(QWidget* from, QWidget* to);
+
+}  // namespace Gui::Focus

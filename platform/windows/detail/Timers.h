@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/windows/Window.h"
+
+namespace Gui::Timers {
+
+void Start(Window::Data& window, int id, std::uint32_t milliseconds, Callback tick);
+/// Answers the timer's callback, for the caller to drop when it suits him.
+std::shared_ptr<Callback> Stop(Window::Data& window, int id);
+int Count();
+/// The Application ends: the next one finds a clock that runs.
+void Reset();
+
+}  // namespace Gui::Timers
