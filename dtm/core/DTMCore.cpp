@@ -40,8 +40,8 @@ CDTMCore::~CDTMCore() {
   GetLanguageSupport().Clear();
 }
 
-HRESULT CDTMCore::QueryInterface(const GUID& iid, void** object) {
-  return ComObject::QueryInterface(iid == IDispatch::IID ? IDtm::IID : iid, object);
+HRESULT CDTMCore::QueryOwnInterface(const GUID& iid, void** object) {
+  return AggregatableObject::QueryOwnInterface(iid == IDispatch::IID ? IDtm::IID : iid, object);
 }
 
 void CDTMCore::RefuseWhenBusy() const {

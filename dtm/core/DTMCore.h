@@ -9,25 +9,25 @@
 #include "dtm/foundation/FdtCalls.h"
 #include "interfaces/DtmInterfaces.h"
 #include "interfaces/FdtDtm.h"
+#include "platform/com/Aggregation.h"
 
 /// The DTM as its frame and its controls see it. Each method does its work on the generic half of the DTM and leaves to
 /// the device's side what only that knows.
 ///
 /// The DTM keeps itself alive until it has told the frame that it is prepared to be released. Its parts live as long as
 /// somebody holds it, so that late calls find them; the frame is out of reach then.
-class CDTMCore final : public ComObject<IDTMCore, IDtm, IDtmActiveXInformation, IDTMBaseServices, IDtmInformation,
-                                        IDtmParameter, IFdtEvents, IPersistStreamInit, IDtmChannel, IDtmOnlineParameter,
-                                        IDtmDocumentation, IFdtCommunicationEvents, IParameterAccess, IUserInteraction,
-                                        IMethodInteraction, IDtmInformation2, IObserveUIAccess>,
-                       private CFdtCalls {
+class CDTMCore final
+    : public AggregatableObject<IDTMCore, IDtm, IDtmActiveXInformation, IDTMBaseServices, IDtmInformation,
+                                IDtmParameter, IFdtEvents, IPersistStreamInit, IDtmChannel, IDtmOnlineParameter,
+                                IDtmDocumentation, IFdtCommunicationEvents, IParameterAccess, IUserInteraction,
+                                IMethodInteraction, IDtmInformation2, IObserveUIAccess>,
+      private CFdtCalls {
  public:
   using CreateDevice = std::function<std::unique_ptr<IDTMBaseCallback>(CDTMBase&)>;
 
   /// The DTM of the VXM.
   CDTMCore();
   explicit CDTMCore(const CreateDevice& createDevice);
-
-  HRESULT QueryInterface(const GUID& iid, void** object) override;
 
   // IDtm
   HRESULT Environment(const Text& systemTag, IFdtContainer* container, VARIANT_BOOL* accepted) override;
@@ -124,6 +124,7 @@ class CDTMCore final : public ComObject<IDTMCore, IDtm, IDtmActiveXInformation, 
 
  private:
   ~CDTMCore() override;
+  HRESULT QueryOwnInterface(const GUID& iid, void** object) override;
 
   /// Code 538.
   void RefuseWhenBusy() const;

@@ -26,6 +26,13 @@ std::vector<RegisteredClass> ReadRegistrations() {
       std::getline(words, product);
       const GUID id = GUID::Parse(Text::FromUtf8(classId));
       if (id == GUID{}) continue;
+      if (progId == "implements") {
+        const GUID category = GUID::Parse(Text::FromUtf8(module));
+        for (RegisteredClass& known : classes) {
+          if (known.classId == id) known.categories.push_back(category);
+        }
+        continue;
+      }
       classes.push_back(
           {Text::FromUtf8(progId), id, folder / module, Text::FromUtf8(version), Text::FromUtf8(product)});
     }
@@ -49,12 +56,14 @@ class Module {
   Module& operator=(const Module&) = delete;
   ~Module() { dlclose(library_); }
 
-  HRESULT CreateInstance(const GUID& classId, IUnknown** object) const { return createInstance_(classId, object); }
+  HRESULT CreateInstance(const GUID& classId, IUnknown* outer, IUnknown** object) const {
+    return createInstance_(classId, outer, object);
+  }
   bool CanUnload() const { return canUnloadNow_() == S_OK; }
 
  private:
   void* library_;
-  HRESULT (*createInstance_)(const GUID& classId, IUnknown** object) = nullptr;
+  HRESULT (*createInstance_)(const GUID& classId, IUnknown* outer, IUnknown** object) = nullptr;
   HRESULT (*canUnloadNow_)() = nullptr;
 };
 
@@ -88,12 +97,12 @@ Text ProgIdFromClassId(const GUID& classId) {
   return found == RegisteredClasses().end() ? Text() : found->progId;
 }
 
-ComPtr<IUnknown> CreateInstance(const GUID& classId) {
+ComPtr<IUnknown> CreateInstance(const GUID& classId, IUnknown* outer) {
   const auto found = std::ranges::find(RegisteredClasses(), classId, &RegisteredClass::classId);
   if (found == RegisteredClasses().end()) throw ComError(REGDB_E_CLASSNOTREG);
   const auto module = LoadModule(found->module);  // kept, so that it is not unloaded meanwhile
   ComPtr<IUnknown> object;
-  CheckResult(module->CreateInstance(classId, reinterpret_cast<IUnknown**>(object.Receive())));
+  CheckResult(module->CreateInstance(classId, outer, reinterpret_cast<IUnknown**>(object.Receive())));
   return object;
 }
 

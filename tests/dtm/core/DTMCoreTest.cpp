@@ -313,3 +313,38 @@ TEST(DTMModule, LeavesNothingBehind) {
   FreeUnusedModules();
   EXPECT_FALSE(isLoaded());
 }
+
+TEST(DTMCoreClass, IsRegisteredInItsCategories) {
+  const auto registered = std::ranges::find(RegisteredClasses(), kDTMCoreClassId, &RegisteredClass::classId);
+  ASSERT_NE(registered, RegisteredClasses().end());
+  EXPECT_THAT(registered->categories, testing::ElementsAre(u"{036D1490-387B-11D4-86E1-00E0987270B9}"_guid,
+                                                           u"{036D1491-387B-11D4-86E1-00E0987270B9}"_guid));
+}
+
+TEST(DTMCoreClass, LivesAsAPartOfAnotherObject) {
+  struct Outer final : ComObject<IUnknown> {
+    explicit Outer(bool& isGone) : isGone(isGone) {}
+    ~Outer() override { isGone = true; }
+    HRESULT QueryInterface(const GUID& iid, void** object) override {
+      return iid == IUnknown::IID ? ComObject::QueryInterface(iid, object) : inner->QueryInterface(iid, object);
+    }
+    bool& isGone;
+    ComPtr<IUnknown> inner;
+  };
+  const Apartment apartment;
+  bool isGone = false;
+  IUnknown* identity = nullptr;
+  StandIn::Frame frame;
+  frame.createDtm = [&] {
+    const ComPtr<Outer> outer(new Outer(isGone));
+    outer->inner = CreateInstance(kDTMCoreClassId, outer.Get());
+    identity = outer.Get();
+    return outer;
+  };
+  ASSERT_TRUE(frame.Start(u"maintenance"));
+  EXPECT_EQ(frame.Dtm<IDtm>().Query<IUnknown>().Get(), identity);
+  EXPECT_TRUE(frame.Dtm<IDtmParameter>().Query<IDispatch>());
+  frame.Stop();
+  EXPECT_TRUE(isGone);
+  EXPECT_EQ(frame.journal->Lines().back(), u"Release -> 0x00000000 0");
+}
