@@ -141,9 +141,12 @@ std::vector<DeviceView> CDeviceTables::GetViews(const Text& vfdTag) const {
     for (const char16_t* name : names) views.push_back({name, {}});
     for (const ViewRow& row : rows) {
       CFFCommand read = {.objectIndex = firstIndex++, .vfdTag = vfdTag};
-      for (const DeviceObject& object : block.objects) {
-        if (!row.Shows(object.id >> 12 & 0xFFF)) continue;
-        for (const DeviceParameter& parameter : object.parameters) read.items.push_back({parameter.id});
+      const auto show = [&](const char16_t* name) {
+        for (const DeviceParameter& parameter : block.GetObject(name).parameters) read.items.push_back({parameter.id});
+      };
+      show(u"ST_REV");
+      for (const char16_t* name : row.shown) {
+        if (name) show(name);
       }
       views[firstView + row.view - 1].reads.push_back(std::move(read));
     }

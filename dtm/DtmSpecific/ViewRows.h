@@ -1,74 +1,79 @@
 #pragma once
 
-#include <cstdint>
-
-/// Objects of a block, from the first to the last parameter code of the parameter tables.
-struct CodeRange {
-  constexpr CodeRange() = default;
-  constexpr CodeRange(std::uint16_t code) : first(code), last(code) {}
-  constexpr CodeRange(std::uint16_t first, std::uint16_t last) : first(first), last(last) {}
-
-  std::uint16_t first = 1, last = 0;  // none
-};
-
-/// A view object: it sends the values of other objects of its block one behind the other, first that of the static
-/// revision. A view is one object or several. The rows stand in the order of the objects in the device.
+/// A view object: it sends the static revision of its block, then the values of these objects one behind the other. A
+/// view is one object or several. The rows stand in the order of the objects in the device.
 struct ViewRow {
-  int view;  ///< from 1 to 4
-  CodeRange shown[16];
-
-  constexpr bool Shows(std::uint16_t code) const {
-    constexpr std::uint16_t kStaticRevision = 0x101;
-    for (const CodeRange& range : shown) {
-      if (code >= range.first && code <= range.last) return true;
-    }
-    return code == kStaticRevision;
-  }
+  int view;                   ///< from 1 to 4
+  const char16_t* shown[30];  ///< null behind the last one
 };
 
 // clang-format off
 
 constexpr ViewRow kDeviceViews[] = {
-    {1, {{0x105, 0x106}, {0x10A, 0x10B}, {0x10D, 0x10E}, {0x113, 0x115}, {0x11A, 0x11C}, {0x11E, 0x122}}},
-    {2, {0x10A, {0x10F, 0x112}, {0x116, 0x119}, 0x11D}},
-    {3, {{0x105, 0x106}, {0x10A, 0x10B}, {0x10D, 0x10E}, {0x113, 0x115}, {0x11A, 0x11C}, {0x11E, 0x122}}},
-    {3, {{0x123, 0x125}}},  // what the segments' states are
-    {3, {{0x126, 0x128}}},
-    {3, {{0x129, 0x12A}}},
-    {4, {{0x103, 0x104}, 0x10A}},
+    {1, {u"MODE_BLK", u"BLOCK_ERR", u"TRANSDUCER_TYPE", u"XD_ERROR", u"PRIMARY_VALUE_D", u"SUPPLY_A", u"SUPPLY_A_ALARM",
+         u"SUPPLY_A_STATUS", u"SUPPLY_B", u"SUPPLY_B_ALARM", u"SUPPLY_B_STATUS", u"RED_SUPPLY_ENABLE",
+         u"GRENZWERT_HYSTERESE", u"DEV_FAILURE_VXM", u"DEV_FAILURE_DETAILS", u"DIAG_MESSAGE_VXM", u"STATUS_VXM"}},
+    {2, {u"TRANSDUCER_TYPE", u"SUPPLY_A_LIMIT_HIHI", u"SUPPLY_A_LIMIT_HI", u"SUPPLY_A_LIMIT_LO", u"SUPPLY_A_LIMIT_LOLO",
+         u"SUPPLY_B_LIMIT_HIHI", u"SUPPLY_B_LIMIT_HI", u"SUPPLY_B_LIMIT_LO", u"SUPPLY_B_LIMIT_LOLO",
+         u"RESET_VXM_LIMITS"}},
+    {3, {u"MODE_BLK", u"BLOCK_ERR", u"TRANSDUCER_TYPE", u"XD_ERROR", u"PRIMARY_VALUE_D", u"SUPPLY_A", u"SUPPLY_A_ALARM",
+         u"SUPPLY_A_STATUS", u"SUPPLY_B", u"SUPPLY_B_ALARM", u"SUPPLY_B_STATUS", u"RED_SUPPLY_ENABLE",
+         u"GRENZWERT_HYSTERESE", u"DEV_FAILURE_VXM", u"DEV_FAILURE_DETAILS", u"DIAG_MESSAGE_VXM", u"STATUS_VXM"}},
+    {3, {u"SEG_STATUS_1", u"SEG_STATUS_2", u"SEG_STATUS_3"}},
+    {3, {u"SEG_STATUS_4", u"SEG_STATUS_5", u"SEG_STATUS_6"}},
+    {3, {u"SEG_STATUS_7", u"SEG_STATUS_8"}},
+    {4, {u"STRATEGY", u"ALERT_KEY", u"TRANSDUCER_TYPE"}},
 };
 
 constexpr ViewRow kSegmentViews[] = {
-    {1, {{0x105, 0x106}, {0x10A, 0x10B}, 0x10D, 0x12E, {0x131, 0x133}, {0x138, 0x13A}, {0x13D, 0x13F}, {0x142, 0x144},
-         {0x147, 0x149}, {0x14C, 0x14E}, {0x151, 0x152}, {0x155, 0x156}, 0x15C, 0x17D}},
-    {2, {0x10A, {0x12B, 0x12D}, {0x12F, 0x130}, {0x134, 0x137}, {0x13B, 0x13C}, {0x140, 0x141}, {0x145, 0x146},
-         {0x14A, 0x14B}, {0x14F, 0x150}}},
-    {3, {{0x105, 0x106}, {0x10A, 0x10B}, 0x10D, 0x12E, {0x131, 0x133}, {0x138, 0x13A}, {0x13D, 0x13F}, {0x142, 0x144},
-         {0x147, 0x149}, {0x14C, 0x14E}, {0x151, 0x155}, 0x15C}},
-    {3, {{0x156, 0x157}, {0x159, 0x15B}, {0x15D, 0x160}}},  // from 0x15D on the field devices
-    {3, {{0x161, 0x166}}},
-    {3, {{0x167, 0x16C}}},
-    {3, {{0x16D, 0x172}}},
-    {3, {{0x173, 0x178}}},
-    {3, {{0x179, 0x17D}}},
-    {4, {{0x103, 0x104}, 0x10A, 0x158}},
+    {1, {u"MODE_BLK", u"BLOCK_ERR", u"TRANSDUCER_TYPE", u"XD_ERROR", u"PRIMARY_VALUE_D", u"NUM_FD", u"NUM_FD_LIM_ALARM",
+         u"NUM_FD_STATUS", u"OUT_VOLTAGE", u"OUT_VOLTAGE_LIM_ALARM", u"OUT_VOLTAGE_STATUS", u"OUT_CURRENT",
+         u"OUT_CURRENT_LIM_ALARM", u"OUT_CURRENT_STATUS", u"SIG_LEV_MIN", u"SIG_LEV_LIM_LO_ALARM",
+         u"SIG_LEV_MIN_STATUS", u"SIG_LEV_MAX", u"SIG_LEV_LIM_HI_ALARM", u"SIG_LEV_MAX_STATUS", u"NOISE",
+         u"NOISE_LIM_HI_ALARM", u"NOISE_STATUS", u"JITTER_PEAK", u"JITTER_PEAK_LIM_ALARM", u"JITTER_PEAK_STATUS",
+         u"STATUS_SEGMENT", u"VUR_GENERAL", u"STATUS_VUR", u"STATUS_FD"}},
+    {2, {u"TRANSDUCER_TYPE", u"SEGMENT_ENABLE", u"RESET_MIN_MAX", u"RESET_SEG_LIMITS", u"NUM_FD_LIM_HI",
+         u"NUM_FD_LIM_LO", u"OUT_VOLTAGE_LIM_HI", u"OUT_VOLTAGE_LIM_HIHI", u"OUT_VOLTAGE_LIM_LO",
+         u"OUT_VOLTAGE_LIM_LOLO", u"OUT_CURRENT_LIM_HI", u"OUT_CURRENT_LIM_HIHI", u"SIG_LEV_MIN_LIM_LO",
+         u"SIG_LEV_MIN_LIM_LOLO", u"SIG_LEV_MAX_LIM_HI", u"SIG_LEV_MAX_LIM_HIHI", u"NOISE_LIM_HI", u"NOISE_LIM_HIHI",
+         u"JITTER_PEAK_LIM_HI", u"JITTER_PEAK_LIM_HIHI"}},
+    {3, {u"MODE_BLK", u"BLOCK_ERR", u"TRANSDUCER_TYPE", u"XD_ERROR", u"PRIMARY_VALUE_D", u"NUM_FD", u"NUM_FD_LIM_ALARM",
+         u"NUM_FD_STATUS", u"OUT_VOLTAGE", u"OUT_VOLTAGE_LIM_ALARM", u"OUT_VOLTAGE_STATUS", u"OUT_CURRENT",
+         u"OUT_CURRENT_LIM_ALARM", u"OUT_CURRENT_STATUS", u"SIG_LEV_MIN", u"SIG_LEV_LIM_LO_ALARM",
+         u"SIG_LEV_MIN_STATUS", u"SIG_LEV_MAX", u"SIG_LEV_LIM_HI_ALARM", u"SIG_LEV_MAX_STATUS", u"NOISE",
+         u"NOISE_LIM_HI_ALARM", u"NOISE_STATUS", u"JITTER_PEAK", u"JITTER_PEAK_LIM_ALARM", u"JITTER_PEAK_STATUS",
+         u"OTHER_DIAG", u"UNBALANCE", u"STATUS_SEGMENT", u"STATUS_VUR"}},
+    {3, {u"VUR_GENERAL", u"VUR_MODE", u"DIS_RED_WARN_VUR", u"DEV_FAIL_VUR", u"DIAG_MESSAGE_VUR", u"DEV_DIAG_1",
+         u"DEV_DIAG_2", u"DEV_DIAG_3", u"DEV_DIAG_4"}},
+    {3, {u"DEV_DIAG_5", u"DEV_DIAG_6", u"DEV_DIAG_7", u"DEV_DIAG_8", u"DEV_DIAG_9", u"DEV_DIAG_10"}},
+    {3, {u"DEV_DIAG_11", u"DEV_DIAG_12", u"DEV_DIAG_13", u"DEV_DIAG_14", u"DEV_DIAG_15", u"DEV_DIAG_16"}},
+    {3, {u"DEV_DIAG_17", u"DEV_DIAG_18", u"DEV_DIAG_19", u"DEV_DIAG_20", u"DEV_DIAG_21", u"DEV_DIAG_22"}},
+    {3, {u"DEV_DIAG_23", u"DEV_DIAG_24", u"DEV_DIAG_25", u"DEV_DIAG_26", u"DEV_DIAG_27", u"DEV_DIAG_28"}},
+    {3, {u"DEV_DIAG_29", u"DEV_DIAG_30", u"DEV_DIAG_31", u"DEV_DIAG_32", u"STATUS_FD"}},
+    {4, {u"STRATEGY", u"ALERT_KEY", u"TRANSDUCER_TYPE", u"VUR_COMMENT"}},
 };
 
 constexpr ViewRow kResourceViews[] = {
-    {1, {{0x105, 0x106}, 0x17E, 0x190, 0x193, 0x19A, {0x1A0, 0x1A3}, 0x1B5}},
-    {2, {0x185, 0x189, 0x18B, {0x18E, 0x18F}, {0x191, 0x192}, {0x197, 0x199}}},
-    {3, {{0x105, 0x106}, 0x17E, 0x190, 0x193, 0x19A, {0x1A0, 0x1A3}, {0x1B4, 0x1B9}}},
-    {3, {{0x1BA, 0x1BB}}},  // what the device is made of, two parts an object
-    {3, {{0x1BC, 0x1BD}}},
-    {3, {{0x1BE, 0x1BF}}},
-    {3, {{0x1C0, 0x1C1}}},
-    {3, {{0x1C2, 0x1C3}}},
-    {3, {{0x1C4, 0x1C5}}},
-    {3, {{0x1C6, 0x1C7}}},
-    {3, {{0x1C8, 0x1C9}}},
-    {3, {{0x1CA, 0x1CD}}},
-    {4, {{0x103, 0x104}, {0x181, 0x184}, 0x186, 0x188, 0x18A, {0x18C, 0x18D}, 0x196, {0x19B, 0x19C}, 0x19E,
-         {0x1A4, 0x1AB}, {0x1B0, 0x1B3}}},
+    {1, {u"MODE_BLK", u"BLOCK_ERR", u"RS_STATE", u"FREE_TIME", u"FAULT_STATE", u"ALARM_SUM", u"FD_FAIL_ACTIVE",
+         u"FD_OFFSPEC_ACTIVE", u"FD_MAINT_ACTIVE", u"FD_CHECK_ACTIVE", u"FD_RECOMMEN_ACT"}},
+    {2, {u"GRANT_DENY", u"FEATURE_SEL", u"CYCLE_SEL", u"NV_CYCLE_T", u"FREE_SPACE", u"SHED_RCAS", u"SHED_ROUT",
+         u"LIM_NOTIFY", u"CONFIRM_TIME", u"WRITE_LOCK"}},
+    {3, {u"MODE_BLK", u"BLOCK_ERR", u"RS_STATE", u"FREE_TIME", u"FAULT_STATE", u"ALARM_SUM", u"FD_FAIL_ACTIVE",
+         u"FD_OFFSPEC_ACTIVE", u"FD_MAINT_ACTIVE", u"FD_CHECK_ACTIVE", u"FD_SIMULATE", u"FD_RECOMMEN_ACT",
+         u"FD_EXTENDED_ACTIVE_1", u"FD_EXTENDED_ACTIVE_2", u"FD_EXTENDED_ACTIVE_3", u"DEVICE_DATA_VXM"}},
+    {3, {u"DEVICE_DATA_TR", u"DEVICE_DATA_VUR1"}},
+    {3, {u"DEVICE_DATA_VUR2", u"DEVICE_DATA_VUR3"}},
+    {3, {u"DEVICE_DATA_VUR4", u"DEVICE_DATA_VUR5"}},
+    {3, {u"DEVICE_DATA_VUR6", u"DEVICE_DATA_VUR7"}},
+    {3, {u"DEVICE_DATA_VUR8", u"DEVICE_DATA_VUR9"}},
+    {3, {u"DEVICE_DATA_VUR10", u"DEVICE_DATA_VUR11"}},
+    {3, {u"DEVICE_DATA_VUR12", u"DEVICE_DATA_VUR13"}},
+    {3, {u"DEVICE_DATA_VUR14", u"DEVICE_DATA_VUR15"}},
+    {3, {u"DEVICE_DATA_VUR16", u"FW_REV_H1INTERFACE", u"COMMENT", u"RED_VUR_SUPP"}},
+    {4, {u"STRATEGY", u"ALERT_KEY", u"MANUFAC_ID", u"DEV_TYPE", u"DEV_REV", u"DD_REV", u"HARD_TYPES", u"FEATURES",
+         u"CYCLE_TYPE", u"MIN_CYCLE_T", u"MEMORY_SIZE", u"MAX_NOTIFY", u"ACK_OPTION", u"WRITE_PRI", u"ITK_VER",
+         u"FD_FAIL_MAP", u"FD_OFFSPEC_MAP", u"FD_MAINT_MAP", u"FD_CHECK_MAP", u"FD_FAIL_MASK", u"FD_OFFSPEC_MASK",
+         u"FD_MAINT_MASK", u"FD_CHECK_MASK", u"FD_FAIL_PRI", u"FD_OFFSPEC_PRI", u"FD_MAINT_PRI", u"FD_CHECK_PRI"}},
 };
 
 // clang-format on
