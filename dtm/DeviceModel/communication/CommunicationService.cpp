@@ -137,7 +137,10 @@ void CCommunicationService::SetIsCommunicating(bool communicating) noexcept {
 
 void CCommunicationService::ReportLostExchange(const CBaseException& failure) {
   services_.GetLogger().Log(Error, kSynchronizerError, failure.Format(u"%s %m %d"));
-  if (notification_) notification_->SignalError(GetText(u"DEVICE_COMMUNICATION_ERROR"));
+  constexpr std::uint16_t kTooShort = 555;
+  const bool isShort = failure.GetErrorCode() == kTooShort;
+  if (notification_)
+    notification_->SignalError(GetText(isShort ? u"DEVICE_ANSWER_TOO_SHORT" : u"DEVICE_COMMUNICATION_ERROR"));
 }
 
 void CCommunicationService::SignalSyncronizerCommunicationError(const CBaseException& failure) {

@@ -93,7 +93,11 @@ bool CStringParameter::FromText(const Text& typed, std::span<std::uint8_t> bytes
   const StringForm& form = FindForm(GetValueType());
   const Text text = form.type == EOctetString ? CStringUtilities::ToUpper(typed) : typed;
   const std::size_t capacity = bytes.size() * 8 / form.bits;
-  if (text.size() > capacity || (text.size() < capacity && form.padding == kNoCode)) {
+  if (form.padding == kNoCode && text.size() != capacity) {
+    message = Format(GetText(u"EDMERROR_ENGINEERING_VALUE_STRING_LENGTH_MISMATCH"), capacity);
+    return false;
+  }
+  if (text.size() > capacity) {
     message = Format(GetText(u"EDMERROR_ENGINEERING_VALUE_STRING_LENGTH_EXCEEDED"), GetLength());
     return false;
   }

@@ -12,6 +12,7 @@ class FormattedParameterTest : public testing::Test {
  protected:
   FormattedParameterTest() {
     GetLanguageSupport().SetText(u"EDMERROR_ENGINEERING_VALUE_STRING_LENGTH_EXCEEDED", u"length %d");
+    GetLanguageSupport().SetText(u"EDMERROR_ENGINEERING_VALUE_STRING_LENGTH_MISMATCH", u"%d digits");
     GetLanguageSupport().SetText(u"PARAMETER_INVALID_INPUT_FORMAT", u"write {0}");
   }
   ~FormattedParameterTest() override { GetLanguageSupport().Clear(); }
@@ -62,11 +63,11 @@ TEST_F(FormattedParameterTest, TextsTakeWhatTheyCanHoldAndShowAgain) {
       {EFFVisible, 4, u"\t", u"##FF_VISIBLE_STRING_PARAMETER_INVALID_FORMAT"},
       {EFFVisible, 4, u"\u0141", u"##FF_VISIBLE_STRING_PARAMETER_INVALID_FORMAT"},
       {EBitString, 16, u"0000000100000010", u"0000000100000010"},
-      {EBitString, 16, u"010", u"length 16"},
+      {EBitString, 16, u"010", u"16 digits"},
       {EBitString, 16, u"0000000200000010", u"##EDMERROR_INVALID_BIT_STRING_FORMAT"},
       {EBitString, 8, u"0000000\u0131", u"##EDMERROR_INVALID_BIT_STRING_FORMAT"},
       {EOctetString, 2, u"0a1b", u"0A1B"},
-      {EOctetString, 2, u"0a1", u"length 2"},
+      {EOctetString, 2, u"0a1", u"4 digits"},
       {EOctetString, 2, u"0a1g", u"##FF_OCTET_PARAMETER_INVALID_FORMAT"},
   };
   for (const auto& c : cases) EXPECT_EQ(Type(Add(c.type, c.length), c.text), c.result);
