@@ -57,6 +57,7 @@ bool CFFBusInfoBuilder::Build(bool readDevice) {
   const Text before = BuildXml();
   FFBusInfoSections sections{document_, *device_, capabilities_->GetSystemManagement(),
                              capabilities_->GetNetworkManagement()};
+  const std::uint32_t readCount = device_->GetReadCount();
   bool succeeded = true;
   const auto run = [&](void (FFBusInfoSections::*write)()) {
     try {
@@ -73,6 +74,7 @@ bool CFFBusInfoBuilder::Build(bool readDevice) {
     if (readDevice && succeeded) run(step.write);
     if (std::exchange(progress, step.progress) != step.progress) ReportProgress(progress);
   }
+  if (readDevice && device_->GetReadCount() == readCount) succeeded = false;
   if (BuildXml() != before) SetDirty();
   building_ = false;
   return succeeded;

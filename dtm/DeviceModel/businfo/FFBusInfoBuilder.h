@@ -22,7 +22,8 @@ class CFFBusInfoBuilder final : public CBusInformation {
                IUIManager& controls);
 
   /// Writes what the capabilities file says and, when that is wanted, what the device says. Values that the device does
-  /// not give stay as they were read last. False when it was lost on the way, and during another build, which goes on.
+  /// not give stay as they were read last. False when it gave none or was lost on the way, and during another build,
+  /// which goes on.
   bool Build(bool readDevice);
 
   /// An address that was stored as no number counts as 0, so that the frame can still give the device another one.

@@ -21,6 +21,17 @@ std::uint16_t GetCount(const BusInfoValues& values, const Text& element) {
   return CConversions::ToUInt16(std::ranges::find(values, element, &BusInfoValue::element)->text);
 }
 
+/// Where the next group of objects begins, behind the one with this index.
+std::uint32_t FindEndOfGroup(const CNmOdDirectory& directory, std::uint16_t first) {
+  std::uint32_t end = 0x10000;
+  for (const std::uint32_t start :
+       {directory.StackMgtOdIndex, directory.DlmeBasicOdIndex, directory.DlmeLinkMasterOdIndex,
+        directory.LinkScheduleListOdIndex, directory.PlmeBasicOdIndex}) {
+    if (start > first) end = std::min(end, start);
+  }
+  return end;
+}
+
 }  // namespace
 
 struct FFBusInfoSections::List {
@@ -120,13 +131,14 @@ void FFBusInfoSections::WriteVcrList() {
   WriteObject(u"NMIB/VcrList", kVcrListControlVariable, first);
   const BusInfoValues characteristics = device.Read(kVcrListCharacteristics, first + 1);
   if (characteristics.empty()) return;  // nobody knows how long the lists are
-  document.SetValues(u"NMIB/VcrList/ListCharacteristics", characteristics);
 
-  // A device that claims more than its dictionary can hold would keep the DTM reading for hours.
-  const auto count = [&](const char16_t* element) {
-    return std::min(GetCount(characteristics, element), network.OdDirectory.NumberOfObjectsInVcrList);
-  };
-  const std::uint16_t configured = count(u"NumCurrentlyConfigured");
+  // A device that claims more than its dictionary can hold would keep the DTM reading other objects for hours.
+  const std::uint16_t configured = GetCount(characteristics, u"NumCurrentlyConfigured");
+  const std::uint16_t statistics = GetCount(characteristics, u"NumOfStatisticsEntries");
+  const std::uint32_t entries = configured * (network.Restrictions.DynamicsSupportedFlag ? 2u : 1u) + statistics;
+  if (first + 2 + entries > FindEndOfGroup(network.OdDirectory, first)) return device.ReportImpossible(first + 1);
+
+  document.SetValues(u"NMIB/VcrList/ListCharacteristics", characteristics);
   std::uint16_t next = first + 2;
   WriteEntries(Lists::kVcrStatic, configured, next);
   next += configured;
@@ -134,7 +146,7 @@ void FFBusInfoSections::WriteVcrList() {
     WriteEntries(Lists::kVcrDynamic, configured, next);
     next += configured;
   }
-  WriteEntries(Lists::kVcrStatistics, count(u"NumOfStatisticsEntries"), next);
+  WriteEntries(Lists::kVcrStatistics, statistics, next);
 }
 
 void FFBusInfoSections::WriteDlmeBasic() {

@@ -82,8 +82,12 @@ BusInfoValues CFFMIBCache::Read(MibRecord record, std::uint16_t index) {
     if (record.data() != kScheduleDomain) communication_.ReportUnusableMIBObject(index);  // a schedule may be empty
     return {};
   }
-  return Take(record, index, *data).value_or(BusInfoValues());
+  const std::optional<BusInfoValues> values = Take(record, index, *data);
+  if (values) ++readCount_;
+  return values.value_or(BusInfoValues());
 }
+
+void CFFMIBCache::ReportImpossible(std::uint16_t index) { communication_.ReportUnusableMIBObject(index); }
 
 BusInfoValues CFFMIBCache::ReadMaxTokenHoldTime(std::uint16_t index) {
   constexpr std::size_t kElementDigits = 2 * kMaxTokenHoldTimeElement[0].length;

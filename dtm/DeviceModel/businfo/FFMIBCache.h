@@ -20,6 +20,10 @@ class CFFMIBCache {
   BusInfoValues ReadMaxTokenHoldTime(std::uint16_t index);
   /// The object that tells where the wire statistics of the channels lie; nothing unless it has that many bytes.
   std::vector<std::uint8_t> ReadWireStatisticsReferences(std::size_t length);
+  /// Tells the user that what the object says cannot be.
+  void ReportImpossible(std::uint16_t index);
+  /// How often Read has given values.
+  std::uint32_t GetReadCount() const { return readCount_; }
 
  private:
   std::optional<BusInfoValues> Take(MibRecord record, std::uint16_t index, const Text& data);
@@ -27,4 +31,5 @@ class CFFMIBCache {
 
   CVirtualMemory store_;
   CFFCommunicationService& communication_;
+  std::uint32_t readCount_ = 0;
 };

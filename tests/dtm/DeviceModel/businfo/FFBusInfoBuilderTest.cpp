@@ -1,9 +1,11 @@
 #include <filesystem>
+#include <fstream>
 
 #include "dtm/DeviceModel/businfo/FFBusInfoBuilder.h"
 #include "dtm/DeviceModel/businfo/FFMIBCache.h"
 #include "dtm/FF/CffExtractor.h"
 #include "dtm/foundation/RingLogger.h"
+#include "platform/text/Paths.h"
 #include "tests/dtm/DeviceModel/ConnectedDevice.h"
 
 using testing::ElementsAre;
@@ -359,4 +361,26 @@ TEST_F(FFBusInfoBuilderTest, LivesWithoutATemplate) {
   empty.ReadFromXML({});
   empty.ReadFromXML(builder.WriteToXML());
   EXPECT_TRUE(empty.Build(true));
+}
+
+TEST_F(FFBusInfoBuilderTest, TakesTheLengthsOfTheVcrListsFromTheDevice) {
+  std::string file = ReadWholeFile(Text::FromUtf8(SOURCE_ROOT "/deploy/XML/VXM.cff")).value();
+  file.insert(file.find("NumberOfObjectsInVcrList"), "// ");
+  const std::string path = testing::TempDir() + "WithoutVcrCount.cff";
+  std::ofstream(path) << file;
+  CCffExtractor silent;
+  ASSERT_TRUE(silent.Parse(Text::FromUtf8(path)));
+  builder.Connect(silent, cache, frame, controls);
+  const auto expectWholeLists = [&] {
+    EXPECT_TRUE(builder.Build(true));
+    Expect({{u"NumCurrentlyConfigured/@numCurrentlyConfigured", u"8"},
+            {u"ListOfVcrStaticEntries/@fftypes:listCount", u"8"},
+            {u"ListOfVcrStatisticsEntries/@fftypes:listCount", u"8"}});
+  };
+  expectWholeLists();
+  EXPECT_THAT(frame.errors, IsEmpty());
+
+  SetObject(280, u"000000010008000100090000FF01000008");  // nine would reach into the next group of objects
+  expectWholeLists();
+  EXPECT_THAT(frame.errors, ElementsAre(u"##MIB_OBJECT_UNUSABLE"));
 }
