@@ -11,6 +11,7 @@
 #include "dtm/foundation/XMLLoader.h"
 #include "dtm/foundation/XMLUtilities.h"
 #include "dtm/foundation/XmlBuilder.h"
+#include "platform/com/Apartment.h"
 #include "platform/text/Format.h"
 
 namespace {
@@ -234,6 +235,11 @@ void CCommunicationProvider::GiveUp(const Text& invokeId, bool refused) {
   Settle();
 }
 
+bool CCommunicationProvider::IsHeldUpByThisThread() const {
+  const CAutoLock lock(lock_);
+  return telling_ && ::IsHeldUpByThisThread(teller_);
+}
+
 bool CCommunicationProvider::IsOnline() const {
   const CAutoLock lock(lock_);
   return state_ == DtmState::Online;
@@ -376,6 +382,7 @@ void CCommunicationProvider::TellStateChanges() {
   std::unique_lock lock(lock_);
   if (telling_) return;  // that thread goes on with these
   telling_ = true;
+  teller_ = CoGetCurrentLogicalThreadId();
   told_.Reset();
   while (!stateChanges_.empty()) {
     const StateChange change = std::move(stateChanges_.front());

@@ -52,6 +52,8 @@ class CCommunicationProvider final : private ICommunicationEvents {
   /// was to change stays as it was. The limit is in milliseconds.
   WaitResult WaitForResponse(const Text& invokeId, RequestItem& item, std::uint32_t limit);
 
+  /// Whether outcomes wait for the end of the present call, which is made inside a change of the DTM's state.
+  bool IsHeldUpByThisThread() const;
   bool IsOnline() const;
   /// The frame's name for the open connection; empty without one.
   Text GetCommunicationReference() const;
@@ -101,7 +103,8 @@ class CCommunicationProvider final : private ICommunicationEvents {
   std::map<Text, RequestItem> pending_;   ///< by the invoke id in lower case: frames may answer in another
   std::deque<StateChange> stateChanges_;  ///< not told yet
   bool telling_ = false;                  ///< one thread at a time does, so that the DTM hears them in order
-  Threading::CEvent told_{true, true};    ///< nobody does
+  GUID teller_;                           ///< its logical thread
+  Threading::CEvent told_{true, true};    ///< nobody is telling
 
   CCommunicationEventThread events_;  ///< the last member, as it uses the others until it is gone
 };

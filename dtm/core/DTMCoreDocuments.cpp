@@ -119,6 +119,7 @@ HRESULT CDTMCore::CancelAction(const Text& invokeId, VARIANT_BOOL* canceled) {
 }
 
 HRESULT CDTMCore::GetDocumentation(const Text& functionCall, Text* documentation) {
+  const ComPtr<IDtm> self(this);  // the wait serves calls, the frame's last among them
   return Answer(DtmCallCondition::Documentation, documentation,
                 [&] { return device_->GetDocumentation(functionCall); });
 }

@@ -43,7 +43,16 @@ void UpdateNavigation(CDevice& device, std::int32_t application) {
 }
 
 Text SetValue(CDevice& device, std::int32_t application, ParameterId id, const Text& value) {
+  CAutoLock lock(device.model.GetParameters().GetLock());
   const Text refusal = device.model.GetUIService().SetEngineeringValue(MapApplicationCode(application), id, value);
+  if (IsOnlineApplication(application)) {
+    device.typedValues.erase(id);
+    if (refusal.empty()) {
+      const auto typed = GetStore(device, kOnlineParameters).GetPrimitiveParameter(id).GetRawValue();
+      device.typedValues[id].assign(typed.begin(), typed.end());
+    }
+  }
+  lock.Unlock();
   UpdateNavigation(device, application);
   return refusal;
 }

@@ -137,16 +137,18 @@ Text CDTMCoreImpl::GetDocumentation(const Text& functionCall) {
   const CDeviceType& type = dtm_.deviceType;
   const CDocumentationRequest request{
       .functionId = functionId,
-      .dtm = {type.GetVerInfo_Name(), type.GetVerInfo_Vendor(), type.GetVerInfo_Version(), type.GetVerInfo_Date(true)},
+      .dtm = {type.GetVerInfo_Name(), type.GetVerInfo_Vendor(), type.GetVerInfo_Version(), type.GetVerInfo_Date()},
       .user = dtm_.user,
       .canceled = device.worker.GetStopToken()};
   const auto document = std::make_shared<Text>();
-  device.worker.Execute([=, &device] {
+  const bool needsDevice = functionId == kOnlineFunction && IsCommunicationState(dtm_.status.GetState());
+  const auto write = [=, &device] {
     CDocumentationRequest complete = request;
-    complete.online = functionId == kOnlineFunction && IsCommunicationState(device.dtm.status.GetState()) &&
-                      device.worker.CheckIdentityIfNeeded();
+    complete.online = needsDevice && device.worker.CheckIdentityIfNeeded();
     *document = device.documentation.GetDocumentation(complete);
-  });
+  };
+  if (!device.worker.Execute(write))
+    needsDevice ? dtm_.frame.SignalError(GetText(u"NO_PRINTING_DEVICE_BUSY")) : write();
   GetLogger().Log(5, {}, Here(), *document);
   return *document;
 }

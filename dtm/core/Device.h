@@ -31,7 +31,9 @@ struct CDevice {
   CDeviceModel model;
   CFFMIBCache managementInformation{model.GetCommonServices(), model.GetCommunicationService()};
   CFFBusInfoBuilder busInformation;
-  bool isBusInformationRead = false;    ///< from the device, as a whole
-  CDocumentationService documentation;  ///< for the worker
+  bool isBusInformationRead = false;  ///< from the device, as a whole
+  /// The online values that the user has typed, until their write is asked for: a read may bring back the old ones.
+  std::map<ParameterId, std::vector<std::uint8_t>> typedValues;
+  CDocumentationService documentation;
   CDeviceWorker worker{dtm, model, provider, access};
 };

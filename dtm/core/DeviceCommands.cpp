@@ -126,12 +126,15 @@ CommandRequest MakeArrayElementRequest(CDevice& device, const Text& text) try {
   return {.run = [] {}};
 }
 
-/// What the value is now, to be set again later: a read that comes first would bring back the old one.
-std::function<void()> KeepValue(const CPrimitiveParameter* parameter) {
+/// What the user typed, else what the value is now, to be set again later: a read that comes first would bring back
+/// the old one.
+std::function<void()> KeepValue(CDevice& device, ParameterId id) {
+  const CPrimitiveParameter* parameter = GetOnlineStore(device).FindPrimitiveParameter(id);
   if (!parameter) return [] {};
   CValueWrapper& value = parameter->GetValueWrapper();
   std::vector<std::uint8_t> bytes(value.GetSize());
   value.Read(bytes);
+  if (const auto typed = device.typedValues.extract(id)) bytes = typed.mapped();
   return [bytes, &value] { value.SetRawBytes(bytes); };
 }
 
@@ -170,8 +173,7 @@ CommandRequest MakeReadRequest(CDevice& device, ParameterId id) {
 }
 
 CommandRequest MakeWriteRequest(CDevice& device, ParameterId id) {
-  const CVirtualMemory& online = GetOnlineStore(device);
-  const auto write = [id, &device, setValue = KeepValue(online.FindPrimitiveParameter(id))](Outstanding& outstanding) {
+  const auto write = [id, &device, setValue = KeepValue(device, id)](Outstanding& outstanding) {
     outstanding.write = nullptr;  // from here on the communication tells of a failure
     setValue();
     if (!device.model.GetCommunicationService().WriteParameter(id, true)) return;
@@ -179,7 +181,7 @@ CommandRequest MakeWriteRequest(CDevice& device, ParameterId id) {
     device.dtm.status.SetDataSetState(kDataSetValidModified);
     device.dtm.controls.NotifyAll(UpdateKind::kParameterChanged, CConversions::ToString(id));
   };
-  return MakeRequest(device, {FindValues(device, id), online.FindParameter(id)}, write);
+  return MakeRequest(device, {FindValues(device, id), GetOnlineStore(device).FindParameter(id)}, write);
 }
 
 CommandRequest MakeDeviceRequest(CDevice& device, std::int32_t command, const Text& text) {

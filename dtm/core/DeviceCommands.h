@@ -9,7 +9,7 @@ struct CDevice;
 // the user is told of a write that never ran. A request that is canceled leaves all as it is.
 
 CommandRequest MakeReadRequest(CDevice& device, ParameterId id);
-/// Writes what the online store has now.
+/// Writes what the user has typed, else what the online store has now.
 CommandRequest MakeWriteRequest(CDevice& device, ParameterId id);
 /// For the edit-session commands that ask the device itself; any other only has its identity checked.
 CommandRequest MakeDeviceRequest(CDevice& device, std::int32_t command, const Text& text);

@@ -144,18 +144,27 @@ void CDeviceWorker::Run(CommandRequest& request) {
 
 bool CDeviceWorker::IsCalledByWorker() const {
   const CAutoLock lock(lock_);
-  return workerId_ == CoGetCurrentLogicalThreadId();
+  return IsHeldUpByThisThread(workerId_);
 }
 
-void CDeviceWorker::Execute(std::function<void()> work) {
-  if (IsCalledByWorker()) return work();  // its own request goes on afterwards
+bool CDeviceWorker::IsDeviceHeldUp() const {
+  return isFrameWaiting_ || IsCalledByWorker() || provider_.IsHeldUpByThisThread();
+}
+
+bool CDeviceWorker::Execute(std::function<void()> work) {
+  if (IsDeviceHeldUp() || dtm_.dataSet.IsHeldUpByThisThread()) return false;  // a transfer may be waiting for that
+  isFrameWaiting_ = true;
+  const auto waited = AtEnd([this] { isFrameWaiting_ = false; });
   const auto isOver = std::make_shared<Threading::CEvent>(true);
   Add({.run = std::move(work), .end = AtEnd([isOver] { isOver->Set(); })}, true);
   Threading::WaitForSingleObjectWithMessagePump(*isOver);
+  return true;
 }
 
 bool CDeviceWorker::RunAlone(const std::function<void()>& work) {
-  if (IsCalledByWorker()) return false;
+  if (IsDeviceHeldUp()) return false;
+  isFrameWaiting_ = true;
+  const auto waited = AtEnd([this] { isFrameWaiting_ = false; });
   constexpr std::uint32_t kLimit = 1000;
   const struct Pause {
     Threading::CWorkerQueue<CommandRequest>& requests;

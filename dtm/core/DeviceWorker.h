@@ -62,10 +62,14 @@ class CDeviceWorker {
   void Cancel(const std::function<bool(const CommandRequest&)>& predicate);
   /// Whether the worker waits for the end of the present call: the frame makes it while it answers one of the worker's.
   bool IsCalledByWorker() const;
-  /// Has the worker do something next, and waits for it. Serves calls meanwhile, of any kind, so "this" may be gone
-  /// then.
-  void Execute(std::function<void()> work);
-  /// Does work on this thread while the worker rests. False, and nothing is done, when that does not rest soon.
+
+  // Work with the device that the frame waits for. It never runs inside other such work, nor where the worker or the
+  // connection wait for the present call: then nothing is done, and the result is false. Both serve calls meanwhile,
+  // of any kind.
+
+  /// Has the worker do it next.
+  bool Execute(std::function<void()> work);
+  /// Does it on this thread while the worker rests. False too when that does not rest soon.
   bool RunAlone(const std::function<void()>& work);
 
   // The device
@@ -89,6 +93,7 @@ class CDeviceWorker {
   enum class Identity { NotChecked, Expected, Failed };
 
   void Run(CommandRequest& request);
+  bool IsDeviceHeldUp() const;
   void Close();
   /// Forgets what is known of the device unless it was learned over this link.
   void MoveToLink(const FFH1Link& link);
@@ -110,6 +115,7 @@ class CDeviceWorker {
   FFH1Link link_;                             ///< that identity and consistency hold for
 
   std::atomic<bool> isClosed_ = false;  ///< changed on the frame's thread
+  bool isFrameWaiting_ = false;         ///< in Execute or RunAlone
   std::stop_source stop_;               ///< requested while it is closed
   Threading::ThreadInfo shutdown_;      ///< valid until the frame has been told
   Dispatcher later_;

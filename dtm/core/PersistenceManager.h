@@ -37,6 +37,9 @@ class CPersistenceManager final : public IPersistenceManager {
   void Unlock() override;
   /// Gives the data set back although the frame may not have saved it: there will be nobody to do so later.
   void EndLock();
+  /// Whether Lock and Publish of other threads wait for the end of the present call, which the frame makes inside one
+  /// of these.
+  bool IsHeldUpByThisThread() const { return dataSetLock_.IsHeldUpByThisThread(); }
   /// While another user of the project has the data set, nothing is published.
   void SetLockedElsewhere(bool locked) { lockedElsewhere_ = locked; }
 

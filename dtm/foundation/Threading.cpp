@@ -51,6 +51,11 @@ void CLogicalThreadLock::Acquire(const GUID& caller) {
   ++recursion_;
 }
 
+bool CLogicalThreadLock::IsHeldUpByThisThread() const {
+  const CAutoLock guard(section_);
+  return recursion_ > 0 && ::IsHeldUpByThisThread(owner_);
+}
+
 void CLogicalThreadLock::unlock() {
   const CAutoLock guard(section_);
   if (--recursion_ == 0 && waiters_ > 0) handOver_.Set();

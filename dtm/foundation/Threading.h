@@ -32,12 +32,14 @@ class CLogicalThreadLock {
  public:
   void lock();
   void unlock();
+  /// Whether nobody else can get it before the present call has returned.
+  bool IsHeldUpByThisThread() const;
 
  private:
   void Acquire(const GUID& caller);
 
-  CCriticalSection section_;  ///< guards the rest; never held while waiting
-  CEvent handOver_{false};    ///< the lock belongs to whoever obtains this
+  mutable CCriticalSection section_;  ///< guards the rest; never held while waiting
+  CEvent handOver_{false};            ///< the lock belongs to whoever obtains this
   GUID owner_;
   std::uint32_t waiters_ = 0;
   std::uint32_t recursion_ = 0;

@@ -14,6 +14,7 @@ thread_local int apartments = 0;
 /// The calling thread's objects that other threads may hold, by their IUnknown.
 thread_local std::map<IUnknown*, RemoteObject*> exported;
 thread_local GUID logicalThread = NewGuid();
+thread_local std::vector<GUID> interruptedThreads;  // by the calls that are being served
 
 /// Guarded by ModuleLock. Never destroyed: modules may go later than this library's own statics.
 std::vector<const ProxyRegistration*>& ProxyClasses() {
@@ -50,6 +51,10 @@ Apartment::~Apartment() {
 }
 
 GUID CoGetCurrentLogicalThreadId() { return logicalThread; }
+
+bool IsHeldUpByThisThread(const GUID& logicalThreadId) {
+  return logicalThreadId == logicalThread || std::ranges::count(interruptedThreads, logicalThreadId) > 0;
+}
 
 RemoteObject::RemoteObject(ComPtr<IUnknown> object)
     : home_(ThreadState::Current().shared_from_this()), object_(std::move(object)) {
@@ -94,12 +99,13 @@ HRESULT RemoteObject::Call(const std::function<HRESULT()>& work) {
   } answer;
   const GUID caller = logicalThread;
   const bool queued = home_->Post([&] {
-    const GUID ownThread = std::exchange(logicalThread, caller);
+    interruptedThreads.push_back(std::exchange(logicalThread, caller));
     ErrorInfo ownError = TakeErrorInfo();
     if (connected_) answer.result = ResultOf(work);
     answer.error = TakeErrorInfo();
     SetErrorInfo(std::move(ownError));
-    logicalThread = ownThread;
+    logicalThread = interruptedThreads.back();
+    interruptedThreads.pop_back();
     answer.given.Set();
   });
   if (queued) WaitForAny({&answer.given}, INFINITE, Serve::Calls);

@@ -21,6 +21,9 @@ class Apartment {
 
 /// Names the chain of calls that the thread is working for: a call from another apartment brings its caller's id.
 GUID CoGetCurrentLogicalThreadId();
+/// Whether that chain cannot go on before the present call has returned: it is the thread's own, or one whose call
+/// the thread is serving, however many others it has begun to serve since.
+bool IsHeldUpByThisThread(const GUID& logicalThreadId);
 
 class ProxyBase;
 

@@ -41,15 +41,18 @@ bool CDocumentationService::AddOnlineDocumentation(std::int32_t functionId, cons
 }
 
 bool CDocumentationService::RegisterFunctionDocumentation(std::int32_t functionId, const Text& xml) {
+  const CAutoLock lock(lock_);
   return userDocumentations_.try_emplace(functionId, xml).second;
 }
 
 bool CDocumentationService::UnregisterFunctionDocumentation(std::int32_t functionId) {
+  const CAutoLock lock(lock_);
   return userDocumentations_.erase(functionId) != 0;
 }
 
 Text CDocumentationService::GetDocumentation(const CDocumentationRequest& request) {
   try {
+    CAutoLock lock(lock_);
     const auto own = userDocumentations_.find(request.functionId);
     if (own != userDocumentations_.end()) {
       // The frame may do with less than a valid document.
@@ -58,6 +61,7 @@ Text CDocumentationService::GetDocumentation(const CDocumentationRequest& reques
       }
       return own->second;
     }
+    lock.Unlock();
     const auto documentation = documentations_.find(request.functionId);
     if (documentation == documentations_.end()) return {};
     const Text document = WriteDocument(request, documentation->second);

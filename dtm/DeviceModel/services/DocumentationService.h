@@ -5,6 +5,7 @@
 
 #include "dtm/DeviceModel/services/OnlinePrinting.h"
 #include "dtm/documents/Documentation.h"
+#include "dtm/foundation/Threading.h"
 
 class CMenuBuilder;
 class CParameters;
@@ -42,7 +43,7 @@ class CDocumentationService {
   bool AddDocumentation(std::int32_t functionId, const Text& title, const CDocumentSection& content);
   /// What a control shows to the user who asks, with the values of one of the stores.
   bool AddOnlineDocumentation(std::int32_t functionId, const Text& title, const Text& progId, int storeId);
-  /// A document of its own, which goes before the others.
+  /// A document of its own, which goes before the others. These two may be called while requests run.
   bool RegisterFunctionDocumentation(std::int32_t functionId, const Text& xml);
   bool UnregisterFunctionDocumentation(std::int32_t functionId);
 
@@ -70,5 +71,6 @@ class CDocumentationService {
   IDTMNotification& notification_;
   ICommonServices& services_;
   std::map<std::int32_t, Documentation> documentations_;  ///< by function, as the next one
-  std::map<std::int32_t, Text> userDocumentations_;
+  Threading::CCriticalSection lock_;
+  std::map<std::int32_t, Text> userDocumentations_;  ///< under the lock
 };

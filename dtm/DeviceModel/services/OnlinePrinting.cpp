@@ -26,8 +26,7 @@ CDocumentSection CollectViewParameters(const CMenuItem& entry, const CVirtualMem
     if (parameter) section.parameters.push_back(parameter->GetParameterId());
   }
   for (const auto& child : entry.children) {
-    const bool isShown = entry.kind == EMenuItemKind::TabContainer ? child->kind == EMenuItemKind::Tab && child->visible
-                                                                   : child->IsShownTo(userBits);
+    const bool isShown = child->kind == EMenuItemKind::Tab ? child->visible : child->IsShownTo(userBits);
     if (isShown) section.sections.push_back(CollectViewParameters(*child, store, userBits));
   }
   return section;
@@ -44,10 +43,8 @@ bool UploadParametersForOnlinePrinting(const CDocumentSection& section, CCommuni
       const CFFCommand* read = communication.GetCommandSelector().FindCommand(id, CFFCommand::Read);
       if (!read || !reads.insert(read).second) continue;
       if (canceled.stop_requested() || !IsCommunicationState(status.GetState())) return false;
-      // What the optimizer knows as due was asked for by a control, a moment ago at most.
-      if (communication.GetCommunicationOptimizer().IsReadNeeded(id) && !communication.ReadParameter(id)) {
-        complete = false;
-      }
+      // Also what a control has asked for: its read comes when the printout is done.
+      if (!communication.ReadParameter(id)) complete = false;
     }
     return complete;
   } catch (...) {

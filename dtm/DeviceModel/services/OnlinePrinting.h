@@ -17,7 +17,7 @@ struct CDocumentSection {
   std::vector<CDocumentSection> sections = {};
 };
 
-/// What such users find behind an entry of a menu. Tabs stand for their entry, whose own entries are left out.
+/// What such users find behind an entry of a menu. Its tabs and its own entries are sections inside it.
 CDocumentSection CollectViewParameters(const CMenuItem& entry, const CVirtualMemory& store, std::uint32_t userBits);
 
 /// Reads the values of a section from the device, one after the other, until it is canceled. False when the device did

@@ -113,7 +113,8 @@ TEST_F(DocumentationServiceTest, PrintsWhatTheControlShowsToTheUser) {
 
   Set(online, kTag, u"known");
   EXPECT_EQ(Outline(documentation.GetDocumentation(Request(3))),
-            u"T1(top(Segment 1 - A(tab(FD_ADDRESS_Label=248; FD_STATUS_Label=FD_STATUS_0_EnumDescr; ))"
+            u"T1(top(Segment 1 - A(tab(FD_ADDRESS_Label=248; FD_STATUS_Label=FD_STATUS_0_EnumDescr; )"
+            u"behind the tabs(NOISE_Label=0 unit_code_1243; ))"
             u"tag_desc_label=known; OTHER_DIAG_Label=; OTHER_DIAG_Label=; ))");
   EXPECT_THAT(Accesses(), IsEmpty());
 }
@@ -122,11 +123,12 @@ TEST_F(DocumentationServiceTest, ReadsWhatItPrintsOnce) {
   AddItem(EMenuItemKind::View, u"top", {kTag, kState, kAddress, kTag, kNoise});
   menus.EndMenuItem();
   link->device.blocks.Set(2002, StandIn::Wire::Characters(32, "Boiler"));
+  link->device.blocks.Set(2044, {0, 12});
   EXPECT_TRUE(communication.GetCommunicationOptimizer().IsReadNeeded(kNoise));  // a control is about to read it
   EXPECT_EQ(Outline(documentation.GetDocumentation(Request(3, true))),
             u"T1(top(tag_desc_label=Boiler; FD_STATUS_Label=FD_STATUS_2_EnumDescr; FD_ADDRESS_Label=20; "
-            u"tag_desc_label=Boiler; NOISE_Label=0 unit_code_1243; ))");
-  EXPECT_THAT(Accesses(), ElementsAre(u"read 2002", u"read 2064"));
+            u"tag_desc_label=Boiler; NOISE_Label=12 unit_code_1243; ))");
+  EXPECT_THAT(Accesses(), ElementsAre(u"read 2002", u"read 2064", u"read 2044"));
   EXPECT_EQ(frame.progress, u"0 [100]");
   EXPECT_THAT(frame.errors, IsEmpty());
 

@@ -119,6 +119,9 @@ TEST(PersistenceService, KeepsATextThatItCannotUseUntilThereAreOtherValues) {
   data.persistence.ReadFromXML(newer);
   EXPECT_EQ(data.persistence.WriteToXML(), newer);
   EXPECT_EQ(data.persistence.WriteToXML(), newer);
+  data.Set(data.online, 5);
+  EXPECT_EQ(data.persistence.WriteToXML(), newer) << "a look at the device is no work of the user's";
+  data.Set(data.online, 0);
   data.Set(data.offline, 3);
   EXPECT_THAT(data.persistence.WriteToXML().ToUtf8(), testing::HasSubstr("030000"));
   data.Set(data.offline, 0);
