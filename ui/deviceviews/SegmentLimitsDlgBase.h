@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/deviceviews/CustomDialogBase.h"
-#include "ui/deviceviews/ValueEdits.h"
+#include "ui/deviceviews/LimitGrid.h"
 
 /// The grid of the sixteen alarm limits of one segment.
 class CSegmentLimitsDlgBase : public CCustomDialogBase {
@@ -21,6 +21,8 @@ class CSegmentLimitsDlgBase : public CCustomDialogBase {
   static std::vector<ValueBinding> Bindings();
 
  private:
+  std::vector<DialogItem> Items(const LimitGrid& grid) const;
+
   const Selector selector_;
   int segment_ = 0;
 };

@@ -1,0 +1,67 @@
+#include "ui/deviceviews/SegmentLimitsDlgBase.h"
+
+#include "ui/deviceviews/SegmentBlock.h"
+
+namespace {
+
+// clang-format off
+constexpr LimitRow kRows[] = {
+    {{201, u"SEG_LIMITS_TEXT_1", u"TOOLTIP_NUM_FD_LABEL"}, u"EUInt8", u"", u"",
+     {{206},                     {208, 414, 0, 0x130000},   {209, 415, 0, 0x12F000},   {207}}},
+    {{210, u"SEG_LIMITS_TEXT_2", u"TOOLTIP_OUT_VOLTAGE_LABEL"}, u"EFloat", u"%5.1f", u"V",
+     {{211, 416, 212, 0x137000}, {213, 417, 214, 0x136000}, {215, 418, 216, 0x134000}, {217, 419, 218, 0x135000}}},
+    {{219, u"SEG_LIMITS_TEXT_3", u"TOOLTIP_OUT_CURRENT_LABEL"}, u"EUInt16", u"", u"mA",
+     {{220},                     {221},                     {222, 420, 223, 0x13B000}, {224, 421, 225, 0x13C000}}},
+    {{226, u"SEG_LIMITS_TEXT_4", u"TOOLTIP_SIG_LEV_MIN_LABEL"}, u"EUInt16", u"", u"mV",
+     {{227, 422, 228, 0x141000}, {229, 423, 230, 0x140000}, {231},                     {232}}},
+    {{233, u"SEG_LIMITS_TEXT_5", u"TOOLTIP_SIG_LEV_MAX_LABEL"}, u"EUInt16", u"", u"mV",
+     {{234},                     {235},                     {236, 424, 237, 0x145000}, {238, 425, 239, 0x146000}}},
+    {{240, u"SEG_LIMITS_TEXT_6", u"TOOLTIP_NOISE_LABEL"}, u"EUInt16", u"", u"mV",
+     {{241},                     {242},                     {243, 426, 244, 0x14A000}, {245, 427, 246, 0x14B000}}},
+    {{247, u"SEG_LIMITS_TEXT_7", u"TOOLTIP_JITTER_PEAK_LABEL"}, u"EFloat", u"%5.1f", u"µs",
+     {{248},                     {255},                     {249, 428, 250, 0x14F000}, {251, 429, 252, 0x150000}}},
+};
+// clang-format on
+constexpr int kFirstHeadId = 202;
+constexpr LabelKeys kSelectorLabel{253, u"SEG_LIMITS_TEXT_8", u"TOOLTIP_SET_SEGMENT_LIMITS_LABEL"};
+
+constexpr int kMargin = 7, kColumnPitch = 84;
+
+LimitGrid GridFor(int labelWidth) {
+  return {kRows, kFirstHeadId, {kMargin, kMargin}, kMargin + labelWidth + 4 + LimitGrid::kIconRoom, kColumnPitch};
+}
+
+}  // namespace
+
+CSegmentLimitsDlgBase::CSegmentLimitsDlgBase(const DialogSite& site, Selector selector)
+    : CCustomDialogBase(site), selector_(selector) {
+  CreateDialogItems(window_, Items(GridFor(0)));
+  CSegmentLimitsDlgBase::UpdateTexts();
+}
+
+std::vector<ValueBinding> CSegmentLimitsDlgBase::Bindings() { return BindingsOf(kRows); }
+
+std::vector<DialogItem> CSegmentLimitsDlgBase::Items(const LimitGrid& grid) const {
+  std::vector<DialogItem> items = grid.Items();
+  if (selector_ == Selector::With) grid.AddSelector(items, kSelectorLabel.id, kSelectorId, 0, 106);
+  return items;
+}
+
+void CSegmentLimitsDlgBase::SetSegment(int segment) {
+  if (SegmentBlock::Exists(segment)) segment_ = segment;
+}
+
+void CSegmentLimitsDlgBase::UpdateTexts() {
+  std::vector<LabelKeys> labels;
+  for (const LimitRow& row : kRows) labels.push_back(row.label);
+  if (selector_ == Selector::With) labels.push_back(kSelectorLabel);
+  int labelWidth = 0;
+  for (const LabelKeys& label : labels) {
+    UpdateLabel(site_, window_, label);
+    labelWidth = std::max(labelWidth, TextWidthInDialogUnits(window_.Child(label.id).GetText()));
+  }
+  const LimitGrid grid = GridFor(labelWidth);
+  const Gui::Size units{grid.ColumnLeft(3) + LimitGrid::kCellWidth + kMargin, grid.RowTop(labels.size())};
+  window_.Resize(Gui::FromDialogUnits(units));
+  PlaceDialogItems(window_, Items(grid));
+}
