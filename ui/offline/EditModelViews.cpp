@@ -1,0 +1,116 @@
+#include "dtm/foundation/BaseException.h"
+#include "dtm/foundation/Conversions.h"
+#include "ui/deviceviews/UserPlace.h"
+#include "ui/offline/EditModel.h"
+#include "ui/offline/SegmentFDConfigDlg.h"
+#include "ui/offline/SegmentLimitsDlg.h"
+
+namespace Offline {
+
+// ------------------------------------------------------------------------------------------------------- notifications
+
+void CEditModel::UpdateUI(std::int32_t kind, const Text& text) {
+  bool isOfMethod = false;
+  try {
+    isOfMethod = methodProxy_.UpdateUI(kind, text);
+    if (!isOfMethod) OnNotification(kind, text);
+  } catch (...) {
+    LogCaughtException(progId_);
+  }
+  // A transfer sends thousands of notifications, and none of them can free a button.
+  if (isOfMethod || !isTransferRunning_) GetController().RefreshViewState(GetController().GetActiveViewId());
+}
+
+void CEditModel::OnNotification(std::int32_t kind, const Text& text) {
+  switch (kind) {
+    case UpdateKind::kDtmInfo:
+      if (!DtmInfo(text).languageChanged) break;
+      SetupToolbar();
+      RebuildFrame();
+      break;
+    case UpdateKind::kViewLayoutChanged:
+      ReloadActiveView();
+      break;
+    case UpdateKind::kValueChanged:
+      areLabelsModified_ = true;
+      if (!isTransferRunning_) RebuildFrame();
+      break;
+    case UpdateKind::kNavigationStatus:
+      UpdateDataStatus(currentViewId_);
+      break;
+    case UpdateKind::kDownloadRequested:
+    case UpdateKind::kUploadRequested:
+      isTransferRunning_ = true;
+      EnableActions();
+      break;
+    case UpdateKind::kDownloadEnded:
+    case UpdateKind::kUploadEnded:
+      isTransferRunning_ = false;
+      RefreshModifiedViews();
+      kind == UpdateKind::kUploadEnded || areLabelsModified_ ? RebuildFrame() : ReloadActiveView();
+      break;
+  }
+}
+
+// -------------------------------------------------------------------------------------------------------------- events
+
+bool CEditModel::OnValueSet(CSetEvent& event, const std::optional<Text>& value) {
+  try {
+    if (value) SetEngineeringValue(event, static_cast<std::int32_t>(CConversions::ToUInt32(event.GetTag())), *value);
+  } catch (...) {
+    LogCaughtException(progId_);
+  }
+  // It may show the same text, as three views show a segment's tag.
+  if (event.GetKind() == EventKind::TextDataSet) RefreshViewData(GetController().FindView(previousViewId_));
+  return true;
+}
+
+bool CEditModel::OnViewActivated(CViewActivatedEvent& event) {
+  previousViewId_ = std::exchange(currentViewId_, event.GetViewId());
+  return CParameterEditModel::OnViewActivated(event);
+}
+
+std::unique_ptr<CSegmentFDConfigDlgBase> CEditModel::CreateSegmentFDConfigView() const {
+  return std::make_unique<CSegmentFDConfigDlg>(GetDialogSite());
+}
+
+// ----------------------------------------------------------------------------------------------------------- refreshes
+
+void CEditModel::RefreshAfter(const CUIEventBase& event) {
+  if (event.GetKind() == EventKind::ViewRequest || event.GetKind() == EventKind::ViewChanging) return;
+  RefreshViewData(GetActiveView());
+}
+
+void CEditModel::RefreshRebuiltView(const CUserPlace&) {
+  if (IApplicationView* const view = GetActiveView()) {
+    // Values may be pending on its other tabs too, and only their levels tell.
+    for (IApplicationView* page : PagesOf(*view)) RefreshViewData(page);
+  }
+  GetController().RefreshViewState(GetController().GetActiveViewId());
+}
+
+void CEditModel::RefreshViewData(IApplicationView* view) const {
+  if (!view || !parameterAccess_) return;
+  view->UpdateData(GetViewData(view->GetListOfControls()));
+  view->UpdateStatus(0);
+}
+
+void CEditModel::RefreshEmbeddedDialogs() const {
+  for (int segment = 1; segment <= 8; ++segment) {
+    ICustomDialog* const dialog = GetController().FindCustomDialog(MenuIds::SegmentLimitsDialog(segment));
+    if (dialog) dialog->UpdateUI(kStoredValuesChanged, {});
+  }
+  if (segmentFDConfigView_) static_cast<CSegmentFDConfigDlg*>(segmentFDConfigView_)->RefreshValues();
+}
+
+void CEditModel::RefreshModifiedViews() const {
+  RefreshEmbeddedDialogs();
+  for (const auto& [viewId, view] : GetController().GetViews()) {
+    for (IApplicationView* page : PagesOf(*view)) {
+      if (page->IsActive() || page->GetStatusLevel() >= kLevelModified) RefreshViewData(page);
+    }
+  }
+  GetController().RefreshViewState(GetController().GetActiveViewId());
+}
+
+}  // namespace Offline

@@ -1,0 +1,75 @@
+#include "dtm/foundation/BaseException.h"
+#include "dtm/foundation/Conversions.h"
+#include "interfaces/EditSessionCommands.h"
+#include "ui/framework/areas/Areas.h"
+#include "ui/online/EditModel.h"
+
+namespace Online {
+
+void CEditModel::UpdateUI(std::int32_t kind, const Text& text) try {
+  if (consistencyUploaderProxy_.UpdateUI(kind, text) || methodProxy_.UpdateUI(kind, text)) return;
+  IUIController& controller = GetController();
+  switch (kind) {
+    case UpdateKind::kDtmInfo:
+      return OnDtmInfo(DtmInfo(text));
+    case UpdateKind::kParameterChanged:
+      ShowParameter(text);
+      ManageEditSession(EditSession::kUpdateNavigation, text);
+      return;
+    case UpdateKind::kDescriptionChanged:
+      return ShowParameter(text);
+    case UpdateKind::kViewLayoutChanged:
+      return ReloadActiveView();
+    case UpdateKind::kValueChanged:
+      return RebuildFrame();
+    case UpdateKind::kNavigationStatus:
+      return controller.RefreshViewState(controller.GetActiveViewId());
+    case UpdateKind::kDeviceStatus:
+      deviceStatus_ = text;
+      return controller.GetNavigationArea().ApplyViewStates(text);
+    case UpdateKind::kDownloadEnded:
+    case UpdateKind::kUploadEnded:
+      return UpdateActiveView(Fields::AsDescribed);
+  }
+} catch (...) {
+  LogCaughtException(progId_);  // the views and dialogs have yet to hear it
+}
+
+void CEditModel::OnDtmInfo(const DtmInfo& info) {
+  if (!info.state.empty()) {
+    UpdateOnlineState(info.state);
+    if (IApplicationView* view = GetActiveView()) view->UpdateEditStates();
+    UpdateActiveView(Fields::LockedUntilRead);
+  }
+  if (info.languageChanged) {
+    SetupToolbar();
+    EnableToolbarButtons(!consistencyUploaderProxy_.IsRunning());
+    if (!methodProxy_.UpdateUI(UpdateKind::kValueChanged, {})) RefreshFrame();
+  }
+}
+
+void CEditModel::ShowParameter(const Text& parameterId) const {
+  std::int32_t kind = kNoDescription;
+  Text controlData;
+  CheckResult(parameterAccess_->GetParameterDescription(applicationCode_, CConversions::ToLong(parameterId), &kind,
+                                                        &controlData));
+  GetController().UpdateView(GetController().GetActiveViewId(), controlData);
+}
+
+void CEditModel::OnTimer(CTimerView::Timer timer) {
+  switch (timer) {
+    case CTimerView::kCyclicRefreshTimer:
+      if (!consistencyUploaderProxy_.IsRunning()) RequestReads(refreshingParameterIds_);
+      break;
+    case CTimerView::kStatusMessageTimer:
+      timerView_->StopTimer(timer);
+      // A run that has begun since shows its own text, and starts this timer again at its end.
+      if (!consistencyUploaderProxy_.IsRunning()) GetController().GetStatusArea().SetMessageText({});
+      break;
+    case CTimerView::kNamurStatusTimer:
+      if (parameterAccess_) ManageEditSession(EditSession::kReadDeviceStatus);
+      break;
+  }
+}
+
+}  // namespace Online
