@@ -90,6 +90,12 @@ TEST_F(ScenarioTest, ExpectsLinesInTheirOrder) {
   EXPECT_EQ(Play(start + "expect-not ##\ndtm GetText key\nexpect {##key}"), "0");
 }
 
+TEST_F(ScenarioTest, CountsLinesFromAMarkOn) {
+  const std::string start = "start maintenance\ndtm IsDirty\n";
+  EXPECT_EQ(Play(start + "mark\nexpect-not IsDirty\ndtm IsDirty\nexpect-count 1 IsDirty\nexpect IsDirty"), "0");
+  EXPECT_THAT(Play(start + "dtm IsDirty\nexpect-count 1 IsDirty"), StartsWith("1 story:4: 2 times, not 1: IsDirty"));
+}
+
 TEST_F(ScenarioTest, ReactsBeforeACallIsAnswered) {
   EXPECT_EQ(Play("start maintenance\nwhen {LockDataSet} dtm GetItem number\n"
                  "when {SaveRequest} frame refuse SaveRequest\ndtm UploadRequest up {}\nsettle\n"

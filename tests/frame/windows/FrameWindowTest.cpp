@@ -1,0 +1,169 @@
+#include <gmock/gmock.h>
+
+#include <QAction>
+#include <QApplication>
+#include <QLabel>
+#include <QMainWindow>
+#include <QMessageBox>
+#include <QPushButton>
+#include <QTabBar>
+#include <QTextBrowser>
+#include <QTimer>
+#include <filesystem>
+
+#include "frame/windows/FrameWindow.h"
+#include "frame/windows/UserSteps.h"
+#include "interfaces/DtmInterfaces.h"
+#include "platform/text/Format.h"
+#include "platform/windows/Application.h"
+
+namespace StandIn {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
+using ::testing::Not;
+
+struct Window : testing::Test {
+  Window() {
+    std::filesystem::remove(project);
+    frame.projectFile = Text::FromUtf8(project);
+    frame.journal->onLine = [this](const Text& line) { lines += line.ToUtf8() + "\n"; };
+    window.emplace(frame);
+    for (QWidget* const widget : QApplication::topLevelWidgets()) {
+      if (qobject_cast<QMainWindow*>(widget)) main = widget;
+    }
+    Serve();
+  }
+  ~Window() override {
+    frame.BeHelpful();
+    window.reset();
+    if (frame.HasDtm()) frame.Stop();
+    frame.journal->onLine = nullptr;
+  }
+
+  /// False when the frame has ended.
+  bool Serve() {
+    window->RunCommands();
+    SettleWithWindows();
+    return window->RunCommands();
+  }
+  QAction& Action(const QString& text) const {
+    for (QAction* const action : main->findChildren<QAction*>()) {
+      if (action->iconText() == text) return *action;
+    }
+    throw std::logic_error("no action " + text.toStdString());
+  }
+  bool Choose(const QString& text) {
+    Action(text).trigger();
+    return Serve();
+  }
+  /// Presses that button of the next box that waits for one.
+  void Answer(const QString& text) {
+    auto* const user = new QTimer(main);
+    QObject::connect(user, &QTimer::timeout, [=] {
+      const auto* const box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
+      if (!box) return;
+      user->stop();
+      for (QAbstractButton* const button : box->buttons()) {
+        if (button->text().remove('&') == text) return button->click();
+      }
+      FAIL() << "no button " << text.toStdString();
+    });
+    user->start(1);
+  }
+  std::vector<std::string> Tabs() const {
+    std::vector<std::string> texts;
+    for (int i = 0; i < TabBar().count(); ++i) texts.push_back(TabBar().tabText(i).toStdString());
+    return texts;
+  }
+  QTabBar& TabBar() const {
+    return *static_cast<QMainWindow*>(main)->centralWidget()->findChild<QTabBar*>({}, Qt::FindDirectChildrenOnly);
+  }
+  std::string Labels() const {
+    std::string texts;
+    for (const QLabel* const label : main->findChildren<QLabel*>()) {
+      if (label->isVisible()) texts += label->text().toStdString() + "\n";
+    }
+    return texts;
+  }
+
+  const std::string project = testing::TempDir() + "window.project";
+  const Apartment apartment;
+  const Gui::Application application{Gui::Application::Screen::Offscreen};
+  std::string lines;
+  Frame frame;
+  std::optional<FrameWindow> window;
+  QWidget* main = nullptr;
+};
+
+TEST_F(Window, ServesADayOfWorkAndSavesAtItsEnd) {
+  EXPECT_THAT(Tabs(), ElementsAre("Online parameters"));
+  EXPECT_THAT(Labels(), HasSubstr("address 20: online"));
+  EXPECT_FALSE(Action("Online parameters").isEnabled());
+  Choose("Upload from device");
+  EXPECT_THAT(Labels(), HasSubstr("Upload is complete."));
+  Answer("No");
+  lines.clear();
+  Choose("Download to device");
+  EXPECT_THAT(lines, AllOf(HasSubstr("UserDialog"), Not(HasSubstr("device < write"))));
+
+  VARIANT_BOOL accepted = VARIANT_FALSE;
+  frame.Dtm<IDTMBaseServices>()->SetItem(u"PrintRequest", 2, &accepted);
+  Serve();
+  EXPECT_THAT(main->findChild<QDialog*>()->findChild<QTextBrowser*>()->toPlainText().toStdString(),
+              HasSubstr("Reactor 1"));
+
+  TabBar().tabCloseRequested(0);
+  Serve();
+  EXPECT_THAT(Tabs(), ElementsAre());
+  EXPECT_TRUE(Action("Online parameters").isEnabled());
+  Choose("Disconnect");
+  for (const char* text : {"Online parameters", "Observe", "Upload from device"})
+    EXPECT_FALSE(Action(text).isEnabled());
+  Choose("Connect");
+  Choose("Online parameters");
+  main->close();
+  EXPECT_FALSE(Serve());
+  EXPECT_THAT(lines, HasSubstr("Release -> 0x00000000 0"));
+  EXPECT_TRUE(std::filesystem::exists(project));
+}
+
+TEST_F(Window, QuitsUnderATransferOnlyWhenTheUserInsists) {
+  frame.communication->Treat(u"*", {.kind = Treatment::AnswerLate, .delay = 200});
+  Action("Upload from device").trigger();
+  window->RunCommands();
+  EXPECT_FALSE(Action("Disconnect").isEnabled());
+  Answer("Stay");
+  main->close();
+  EXPECT_TRUE(window->RunCommands());
+  EXPECT_THAT(lines, Not(HasSubstr("CancelAction")));
+  Answer("Cancel it and quit");
+  main->close();
+  EXPECT_FALSE(Serve());
+  EXPECT_THAT(lines, HasSubstr("OnUploadFinished {transfer} FALSE"));
+}
+
+TEST_F(Window, StaysWhenItCannotSave) {
+  frame.projectFile = u"/no/such/folder/a.project";
+  Choose("Upload from device");
+  Answer("Stay");
+  EXPECT_TRUE(Choose("Quit"));
+  EXPECT_THAT(Labels(), HasSubstr("could not be saved"));
+  Answer("Quit anyway");
+  EXPECT_FALSE(Choose("Quit"));
+}
+
+TEST_F(Window, GathersErrorsInOneBox) {
+  for (int i = 0; i < 40; ++i) frame.display->OnErrorMessage(Format(u"Error %d.", i / 2));
+  const auto boxes = main->findChildren<QMessageBox*>();
+  ASSERT_EQ(boxes.size(), 1);
+  EXPECT_EQ(boxes[0]->text().count("Error 19."), 1);
+  EXPECT_EQ(boxes[0]->text().count("Error"), 5);
+  boxes[0]->button(QMessageBox::Ok)->click();
+  frame.display->OnErrorMessage(u"Another.");
+  EXPECT_EQ(boxes[0]->text(), "Another.");
+}
+
+}  // namespace
+}  // namespace StandIn
