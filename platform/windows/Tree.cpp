@@ -262,6 +262,11 @@ Text Tree::TextOf(TreeItem item) const {
   return entry ? FromQt(entry->text(0)) : Text();
 }
 
+Text Tree::NameOf(TreeItem item) const {
+  const Entry* entry = Find(*this, item);
+  return entry ? entry->name : Text();
+}
+
 void Tree::SetImage(TreeItem item, const Image& image) const {
   Entry* entry = Find(*this, item);
   if (!entry || std::exchange(entry->image, image) == image) return;
