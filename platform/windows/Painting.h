@@ -13,6 +13,14 @@ namespace Gui {
 using Color = std::uint32_t;
 constexpr Color Rgb(int red, int green, int blue) { return red | green << 8 | blue << 16; }
 
+/// The first colour with so many percent of the second in it.
+constexpr Color Mix(Color first, Color second, int percent) {
+  const auto part = [&](int shift) {
+    return ((first >> shift & 255) * (100 - percent) + (second >> shift & 255) * percent) / 100;
+  };
+  return Rgb(part(0), part(8), part(16));
+}
+
 /// The one light palette, whatever the desktop's theme.
 namespace Colors {
 constexpr Color kWindow = Rgb(255, 255, 255);  ///< behind what can be edited

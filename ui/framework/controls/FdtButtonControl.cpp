@@ -17,7 +17,7 @@ void CFdtButtonControl::Connect(const Gui::Button& button) {
 void CFdtButtonControl::UpdateData(const XmlNode& data) {
   ApplyTooltip(data, button_);
   ApplyEnabled(data);
-  ApplyLabel(data, button_);
+  if (const auto label = CGlobalUtilities::FindXmlValue(data, u"./@label")) SetLabel(*label);
 }
 
 void CFdtButtonControl::OnClicked() {

@@ -3,9 +3,9 @@
 #include "ui/framework/controls/FdtControlBase.h"
 
 /// A push button that fires its action, with its tag as the argument.
-class CFdtButtonControl final : public CFdtControlBase {
+class CFdtButtonControl : public CFdtControlBase {
  public:
-  explicit CFdtButtonControl(const ControlSite& site) : CFdtControlBase(site.Plain(), {.controlWidth = 180}) {}
+  explicit CFdtButtonControl(const ControlSite& site) : CFdtButtonControl(site, {.controlWidth = 180}) {}
 
   void Create() override;
   /// Works on the button of a dialog, in place of Create.
@@ -17,10 +17,14 @@ class CFdtButtonControl final : public CFdtControlBase {
   void EnableInput(bool enable) override { button_.Enable(enable); }
   void SetActionId(std::uint32_t id) { actionId_ = id; }
 
- private:
+ protected:
+  CFdtButtonControl(const ControlSite& site, const RowMetrics& metrics) : CFdtControlBase(site.Plain(), metrics) {}
   void Connect(const Gui::Button& button);
-  void OnClicked();
 
   Gui::Button button_;
+
+ private:
+  void OnClicked();
+
   std::uint32_t actionId_ = 0xFFFFFFFF;
 };

@@ -1,5 +1,6 @@
 #include "ui/framework/controls/FdtControlBase.h"
 
+#include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/Conversions.h"
 #include "ui/framework/model/IUIController.h"
 #include "ui/framework/util/SharedIcons.h"
@@ -79,6 +80,15 @@ Gui::Rect CFdtControlBase::GetBoundingRect() const {
   Gui::Rect bounds;
   for (const Gui::Window& window : windows_) bounds = Gui::Union(bounds, window.GetRect());
   return bounds;
+}
+
+void CFdtControlBase::UpdateQuietly(const Gui::Callback& update) {
+  try {
+    update();
+  } catch (...) {
+    LogCaughtException(tag_);
+    if (!available_) UpdateStatus();
+  }
 }
 
 void CFdtControlBase::ApplyModified(const XmlNode& data) { modified_ = data.GetAttribute(u"modified") == u"1"; }

@@ -112,6 +112,9 @@ class CFdtControlBase : public IFdtControl {
   void CreateUnit();
   virtual Gui::Rect GetBoundingRect() const;
 
+  /// For a control that only shows: faulty control data end its update where they fail, and not that of the view. A
+  /// value that is known by then to be not available is still marked.
+  void UpdateQuietly(const Gui::Callback& update);
   // Each takes its attribute from a ControlData element. An absent label, unit, tooltip or help id changes nothing.
   void ApplyModified(const XmlNode& data);
   void ApplyAvailable(const XmlNode& data);

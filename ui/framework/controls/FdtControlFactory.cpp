@@ -6,6 +6,7 @@
 #include "ui/framework/controls/FdtCaptionControl.h"
 #include "ui/framework/controls/FdtComboBoxControl.h"
 #include "ui/framework/controls/FdtIPAddressControl.h"
+#include "ui/framework/controls/FdtImageControl.h"
 #include "ui/framework/controls/FdtOptionControl.h"
 #include "ui/framework/controls/FdtPackedAsciiControl.h"
 #include "ui/framework/controls/FdtStaticTextControl.h"
@@ -27,6 +28,12 @@ constexpr auto Bits = [](CFdtBitEnumeratedControl& control, const XmlNode& eleme
 constexpr auto OptionLines = [](CFdtOptionControl& control, const XmlNode& element) {
   control.SetLayout(GetHorizontal(element), GetItemsEachLine(element));
 };
+constexpr auto ImageSource = [](CFdtImageControl& control, const XmlNode& element) {
+  const Text path = GetImagePath(element);
+  path.empty() ? control.SetResourceId(GetResourceId(element)) : control.SetImagePath(path);
+  control.SetImageSize(GetImageSize(element));
+};
+constexpr auto HasImage = [](CFdtImageControl& control, const XmlNode&) { return control.HasImage(); };
 
 constexpr ControlType kTypes[] = {
     Type<CFdtTextControl>(u"FdtTextControl", TextField),
@@ -34,6 +41,7 @@ constexpr ControlType kTypes[] = {
     Type<CFdtButtonControl>(u"FdtButtonControl", Create, Action, EnabledAtFirst, Label, Tag, Layout, Data, Group),
     Type<CFdtComboBoxControl>(u"FdtComboBoxControl", Width, Lines, Create, Enabled, Label, Tag, Unit, Layout, Choices,
                               Group),
+    Type<CFdtImageControl>(u"FdtImageControl", ImageSource, Action, Create, HasImage, Layout, Group, Label, Tag),
     Type<CFdtBitEnumeratedControl>(u"FdtBitEnumeratedControl", Lines, Bits, Create, Label, Tag, Layout, Enabled,
                                    Validator, Group),
     Type<CFdtCaptionControl>(u"FdtCaptionControl", Width, Height, Create, Label, Tag, Layout, Group),

@@ -120,3 +120,11 @@ Keystroke::Keystroke(const Text& text, std::pair<int, int> selection, char16_t c
   rest = before + after;
   result = before + View(&character, 1) + after;
 }
+
+std::optional<double> NumberIn(std::u16string_view text) {
+  try {
+    return CConversions::ToDouble(text);
+  } catch (const std::exception&) {
+    return std::nullopt;
+  }
+}

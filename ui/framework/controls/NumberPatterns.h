@@ -30,6 +30,9 @@ struct EditFormat {
 /// Nothing for any other form, such as "%u", "%.f" or "%.2lf". A number beyond 32 bits raises.
 std::optional<EditFormat> ParseEditFormat(std::u16string_view format);
 
+/// Nothing for a text that is no number, such as the DTM's "-/-", "<<<" and ">>>".
+std::optional<double> NumberIn(std::u16string_view text);
+
 /// The form that the text of a number field must have. Until it is told a type or a format, only the empty text has it.
 class CNumberPattern {
  public:

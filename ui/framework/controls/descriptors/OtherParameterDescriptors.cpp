@@ -18,8 +18,8 @@ CBitEnumParameterDescriptor::CBitEnumParameterDescriptor(std::int32_t applicatio
   Fill(application, controlData);
 }
 
-const CBitEnumParameterDescriptor::Bit* CBitEnumParameterDescriptor::FindBit(std::uint32_t value) const {
-  const auto found = std::find_if(bits_.rbegin(), bits_.rend(), [&](const Bit& bit) { return bit.value == value; });
+const CBitEnumerator* CBitEnumParameterDescriptor::FindBit(std::uint32_t mask) const {
+  const auto found = std::ranges::find(bits_.rbegin(), bits_.rend(), mask, &CBitEnumerator::mask);
   return found != bits_.rend() ? &*found : nullptr;
 }
 

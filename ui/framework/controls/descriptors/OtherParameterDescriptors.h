@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "ui/framework/controls/BitEnumerator.h"
 #include "ui/framework/controls/descriptors/ParameterDescriptor.h"
 
 // The descriptors that their users need only as an IParameterDescription.
@@ -16,23 +17,18 @@ class CStringParameterDescriptor final : public CParameterDescriptor {
 /// A set of bits. A mask that is no unsigned number raises; the bits before it are kept.
 class CBitEnumParameterDescriptor final : public CParameterDescriptor {
  public:
-  struct Bit {
-    Text label, tooltip;
-    std::uint32_t value;
-  };
-
   CBitEnumParameterDescriptor(std::int32_t application, std::uint32_t parameterId, IParameterAccess* access,
                               const Text& controlData);
 
   /// In the order of the document.
-  const std::vector<Bit>& GetBits() const { return bits_; }
+  const CBitEnumeratorList& GetBits() const { return bits_; }
   /// The last one with that mask; null when there is none.
-  const Bit* FindBit(std::uint32_t value) const;
+  const CBitEnumerator* FindBit(std::uint32_t mask) const;
 
  private:
   void Read(const XmlNode& data) override;
 
-  std::vector<Bit> bits_;
+  CBitEnumeratorList bits_;
 };
 
 /// Each value type sets its own of these. They are not checked against any range.

@@ -1,0 +1,82 @@
+#include "ui/framework/controls/FdtAnalogDisplayControl.h"
+
+#include "platform/text/Format.h"
+#include "ui/framework/controls/NumberPatterns.h"
+
+namespace {
+
+constexpr Gui::Color kPanel = Gui::Rgb(30, 36, 43), kDigits = Gui::Rgb(0, 255, 0);
+constexpr Gui::Color kDimmedPanel = Gui::Rgb(222, 225, 230), kDimmedDigits = Gui::Colors::kGreyText;
+constexpr Gui::Font kFont = {.pixels = 15, .bold = true};
+constexpr int kCornerRadius = 3, kMargin = 8;
+constexpr int kUnitIndent = 4, kUnitSlack = 10;
+
+}  // namespace
+
+void CFdtAnalogDisplayControl::Create() {
+  if (!noLabel_) CreateLabel();
+  CreateStatusIcon();
+  statusIcon_.SetHelpId(helpContextId_);
+  display_ = AddWindow(Gui::Canvas::Create(ViewWindow(), metrics_.Control(), Gui::Canvas::Kind::Display));
+  display_.OnPaint([this](Gui::Surface& surface) { Paint(surface); });
+  CreateUnit();
+  unit_.MoveTo({metrics_.Unit().x + kUnitIndent, 0});
+  unit_.CenterVertically();
+}
+
+void CFdtAnalogDisplayControl::UpdateData(const XmlNode& data) {
+  UpdateQuietly([&] {
+    ApplyValidator(data);
+    ApplyAvailable(data);
+    value_ = CGlobalUtilities::GetXmlValue(data, u"./@value", value_);
+    if (const auto format = ParseEditFormat(data.GetAttribute(u"editFormat")); format && format->decimals) {
+      precision_ = static_cast<std::uint8_t>(*format->decimals);
+    }
+    ShowValue();
+    ApplySemanticError(data);
+    ApplyUnit(data, unit_);
+    FitUnitWidth();
+    ApplyLabel(data, label_);
+    ApplyTooltip(data, label_);
+    ApplyRefreshing(data);
+    ApplyEnabled(data);
+    ApplyVisible(data);
+    ApplyHelpContextId(data);
+    statusIcon_.SetHelpId(helpContextId_);
+    UpdateStatus();
+  });
+}
+
+Gui::Size CFdtAnalogDisplayControl::GetSize() const {
+  const Gui::Size size = CFdtControlBase::GetSize();
+  return {size.width, std::max(size.height, metrics_.controlHeight)};
+}
+
+void CFdtAnalogDisplayControl::UpdateStatus() {
+  if (std::exchange(dimmed_, !available_) == available_) display_.Repaint();
+  CFdtControlBase::UpdateStatus();
+}
+
+void CFdtAnalogDisplayControl::ShowValue() {
+  const std::optional<double> number = NumberIn(value_);
+  Text text = number ? Format(Format(u"%%.%uf", precision_), *number) : value_;
+  if (text == display_.GetText()) return;
+  const auto fits = [&] { return Gui::TextExtent(text, kFont).width <= display_.GetRect().width - 2 * kMargin; };
+  // With digits cut off it would read as another number.
+  if (number && !fits()) text = Format(u"%g", *number);
+  display_.SetText(text);
+  display_.SetCut(!fits());
+}
+
+void CFdtAnalogDisplayControl::FitUnitWidth() {
+  const Gui::Rect unit = unit_.GetRect();
+  const int needed = CGlobalUtilities::GetTextWidth(unit_.GetText());
+  if (unit.width < needed) unit_.Resize({needed + kUnitSlack, unit.height});
+}
+
+void CFdtAnalogDisplayControl::Paint(Gui::Surface& surface) const {
+  const auto [width, height] = display_.ClientSize();
+  surface.Fill({0, 0, width, height}, dimmed_ ? kDimmedPanel : kPanel, kCornerRadius);
+  surface.Write({kMargin, 0, width - 2 * kMargin, height}, display_.GetText(), dimmed_ ? kDimmedDigits : kDigits, kFont,
+                Gui::Align::Right);
+}

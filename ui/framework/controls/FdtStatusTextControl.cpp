@@ -1,0 +1,33 @@
+#include "ui/framework/controls/FdtStatusTextControl.h"
+
+void CFdtStatusTextControl::Create() {
+  if (IsAttached()) return;
+  CFdtTextControl::Create();
+  EnableInput(false);
+  if (noLabel_) RemoveWindow(label_);
+  RemoveWindow(unit_);
+  const Gui::Rect valueIcon = {metrics_.Unit().x, 0, RowMetrics::kIconSize, RowMetrics::kIconSize};
+  link_.Connect(AddWindow(Gui::Picture::Create(ViewWindow(), valueIcon)));
+}
+
+void CFdtStatusTextControl::AttachToDialogItems(const Gui::Label& label, const Gui::Picture& levelIcon,
+                                                const Gui::Edit& edit, const Gui::Picture& valueIcon) {
+  AttachToWindows(label, levelIcon, edit, {});
+  EnableInput(false);
+  link_.Connect(AddWindow(valueIcon));
+}
+
+void CFdtStatusTextControl::UpdateData(const XmlNode& data) {
+  UpdateQuietly([&] {
+    // As a text of its own: in the document of the whole view, the choices found first would be another control's.
+    descriptor_.Parse(data.Xml());
+    link_.ShowStatus(ToStatusValue(descriptor_.GetValue()).value_or(0));
+    link_.Icon().SetToolTip(descriptor_.GetSelectedTooltip());
+    CFdtTextControl::UpdateData(data);
+    ReadLinkedViewId(data);
+  });
+}
+
+std::optional<Text> CFdtStatusTextControl::ValueOf(const XmlNode&) const {
+  return ToStatusValue(descriptor_.GetValue()) ? descriptor_.GetCurrentValueCaption() : descriptor_.GetValue();
+}
