@@ -55,7 +55,9 @@ void CFdtCustomDialogControl::ActivateDialog() {
 }
 
 void CFdtCustomDialogControl::DeactivateDialog() {
-  if (ICustomDialog* dialog = OwnDialog()) dialog->Deactivate();
+  // Also when the successor of this view has taken it already: that one is not in sight yet.
+  ICustomDialog* dialog = Dialog();
+  if (dialog && dialog->IsActive() && (OwnDialog() || !dialog->GetHwnd().IsVisible())) dialog->Deactivate();
 }
 
 void CFdtCustomDialogControl::SetOwnerWindow(const Gui::Window& owner) {
