@@ -47,6 +47,12 @@ void Window::Destroy() const {
   if (isHosted) window->widget->setParent(nullptr);  // the host may go at once, while one of our events still runs
 }
 
+void Window::DropCallbacks() const {
+  if (!Get()) return;
+  std::vector<std::shared_ptr<void>> remains;  // what the callbacks hold goes last, for it may use windows as it goes
+  for (std::shared_ptr<void>* callback : data_->callbacks) remains.push_back(std::move(*callback));
+}
+
 Window Window::Parent() const { return Get() && data_->parent ? data_->parent->Handle() : Window(); }
 
 void Window::SetParent(const Window& parent) const {
