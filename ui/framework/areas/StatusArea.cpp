@@ -19,9 +19,18 @@ using Sign = CStatusArea::Sign;
 
 constexpr int kHeight = 24, kPaneGap = 2, kPadding = 4, kIconSize = 16;
 constexpr int kIconPaneWidth = kIconSize + 2 * kPadding;
-/// The last pane takes the rest.
 constexpr int kPaneWidths[] = {
-    120, kIconPaneWidth, 136, kIconPaneWidth, kIconPaneWidth, kIconPaneWidth, kIconPaneWidth, 140, 100, 0};
+    120,             // connection
+    kIconPaneWidth,  // activity
+    144,             // data source
+    kIconPaneWidth,  // mismatch
+    kIconPaneWidth,  // data status
+    kIconPaneWidth,  // direct mode
+    kIconPaneWidth,  // diagnosis
+    140,             // user role
+    100,             // progress
+    0,               // the message takes the rest
+};
 
 constexpr int kStatusAnimationTimer = 65001;
 constexpr std::uint32_t kActivityLingersMs = 100;
