@@ -110,16 +110,14 @@ class QtApplication final : private Start, public QApplication, private EventLoo
   bool IsInOwnSleep() const { return sleep_ && sleep_->loopLevel == thread()->loopLevel(); }
 
   void BeforeSleep() {
-    if (IsInOwnSleep()) {
-      if (rounds_ != sleep_->round) WakeUp();  // a loop inside this round may have used up the call to wake
-      return;
-    }
+    const std::uint64_t round = IsInOwnSleep() ? sleep_->round : rounds_;
     try {
-      PumpMessages();
+      if (!IsInOwnSleep()) PumpMessages();
     } catch (...) {
       PrintCaughtException();
       WakeUp();
     }
+    if (rounds_ != round) WakeUp();  // a loop inside this round may have used up the call to wake
   }
 
   QAbstractEventDispatcher* const events_ = eventDispatcher();

@@ -1,5 +1,7 @@
 #include "platform/windows/Window.h"
 
+#include <QCoreApplication>
+
 #include "platform/windows/detail/Focus.h"
 #include "platform/windows/detail/Timers.h"
 #include "platform/windows/detail/WindowData.h"
@@ -247,7 +249,10 @@ UpdateLock::UpdateLock(const Window& window) : window_(window) {
 
 UpdateLock::~UpdateLock() {
   Data* const data = window_.Get();
-  if (data && --data->updateLocks == 0) data->widget->setUpdatesEnabled(true);
+  if (!data || --data->updateLocks > 0) return;
+  data->widget->setUpdatesEnabled(true);
+  // Qt does not repeat the request to paint that a locked top-level window has let pass.
+  if (data->widget->isWindow()) QCoreApplication::postEvent(data->widget, new QEvent(QEvent::UpdateRequest));
 }
 
 }  // namespace Gui

@@ -72,5 +72,103 @@ TEST_F(FocusTest, WhatTheProgramDoesTakesTheFocusAndGivesItToNobody) {
   EXPECT_FALSE(top.FocusedWindow());
 }
 
+TEST_F(FocusTest, AClickCountsIfTheButtonIsUsableAfterTheCommit) {
+  const Button apply = Button::Create(top, {320, 0, 80, 24}, u"Apply", Button::Kind::CheckBox);
+  apply.OnClicked(Note("acts"));
+  for (const bool before : {false, true}) {
+    for (const bool after : {false, true}) {
+      apply.Enable(before);
+      apply.SetChecked(false);
+      field.OnKillFocus([=](FocusLoss) { apply.Enable(after); });
+      User::Type(field, u"1");
+      EXPECT_TRUE(User::Click(apply));
+      EXPECT_EQ(Told().size(), after ? 1u : 0u) << before << after;
+      EXPECT_EQ(apply.IsChecked(), after);
+    }
+  }
+}
+
+TEST_F(FocusTest, ACommitMayDestroyWhatWasClicked) {
+  for (const Window& target : {Window(Button::Create(top, {320, 0, 80, 24})), Window(other)}) {
+    field.OnKillFocus([=](FocusLoss) {
+      target.Destroy();
+      Application::ProcessEvents();
+    });
+    target.OnSetFocus(Note("focus"));
+    User::Type(field, u"1");
+    EXPECT_TRUE(User::Click(target));
+    EXPECT_THAT(Told(), IsEmpty());
+    EXPECT_FALSE(top.FocusedWindow());
+  }
+}
+
+TEST_F(FocusTest, OtherWindowsAndPopupsNeitherTakeNorGiveIt) {
+  const ComboBox list = ComboBox::Create(top, {320, 0, 100, 20});
+  list.Add(u"One");
+  for (const Window& window : {Window(field), Window(list)}) window.OnSetFocus(Note("focus"));
+  list.OnKillFocus([&](FocusLoss) { told.push_back("list lost"); });
+  const auto goAwayAndReturn = [&] {
+    const Owned<Panel> second = Panel::CreateTopLevel(u"Second", {200, 100});
+    Application::ProcessEvents();
+    User::Type(Edit::Create(second, {0, 0, 100, 20}), u"x");
+    const Window meanwhile = top.FocusedWindow();
+    User::Key(top, u"End");
+    Application::ProcessEvents();
+    return meanwhile;
+  };
+
+  EXPECT_FALSE(goAwayAndReturn());
+  EXPECT_FALSE(top.FocusedWindow());
+  User::Type(field, u"1");
+  EXPECT_EQ(goAwayAndReturn(), field);
+  User::TypeOn(top, u"2");
+  EXPECT_EQ(field.GetText(), u"12");
+  EXPECT_THAT(Told(), ElementsAre("focus"));
+
+  User::OpenList(list);
+  Application::ProcessEvents();
+  EXPECT_TRUE(list.IsOpen() && list.HasFocus());
+  list.Close();
+  Application::ProcessEvents();
+  EXPECT_THAT(Told(), ElementsAre("field left", "focus"));
+}
+
+TEST_F(FocusTest, TabGoesToTheOwnerFirstAndScrollsToTheNewFocus) {
+  const ScrollView scrolled = ScrollView::Create(top, {0, 200, 300, 100});
+  scrolled.SetScrollSize({200, 500});
+  const Edit far = Field(Panel::Create(scrolled, {0, 300, 200, 100}), "far", {0, 50});
+  Field(view, "hidden").Show(false);
+  Field(view, "disabled").Enable(false);
+  Button::Create(view, {}, {}, Button::Kind::Tool);
+  EXPECT_THAT(top.TabStops(), ElementsAre(field, other, far));
+  view.OnTabKey([&](bool backwards) {
+    if (backwards) far.SetFocus(FocusLoss::Left);
+    return backwards;
+  });
+
+  User::Click(field);
+  User::Key(top, u"Tab");
+  EXPECT_TRUE(other.HasFocus());
+  User::Click(field);
+  User::Key(top, u"Shift+Tab");
+  EXPECT_TRUE(far.HasFocus());
+  EXPECT_EQ(scrolled.ScrollOffset(), (Point{0, 270}));
+  EXPECT_THAT(Told(), ElementsAre("field left", "other left", "field left"));
+}
+
+TEST_F(FocusTest, HelpClimbsFromTheFocusWithTheNearestId) {
+  std::vector<std::uint32_t> asked;
+  top.SetHelpId(1);
+  view.SetHelpId(2);
+  top.OnHelp([&](std::uint32_t id) { asked.push_back(id); });
+  for (const Edit& edit : {field, other}) {
+    User::Click(edit);
+    User::Key(top, u"F1");
+  }
+  other.Show(false);
+  User::Key(top, u"F1");
+  EXPECT_THAT(asked, ElementsAre(2, 1, 1));
+}
+
 }  // namespace
 }  // namespace Gui

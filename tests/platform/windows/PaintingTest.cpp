@@ -1,0 +1,37 @@
+#include <QImage>
+#include <QTemporaryDir>
+#include <fstream>
+
+#include "tests/platform/windows/WindowsTest.h"
+
+namespace Gui {
+namespace {
+
+using PaintingTest = WindowsTest;
+
+TEST_F(PaintingTest, PicturesAreDrawnOverTheBackground) {
+  const QTemporaryDir folder;
+  const auto path = [&](const char* name) { return Text(folder.filePath(name).toStdU16String()); };
+  std::ofstream(path("icon.svg").ToUtf8())
+      << "<svg xmlns='http://www.w3.org/2000/svg' width='4' height='4'><rect width='2' height='4' fill='blue'/></svg>";
+  QImage logo(4, 4, QImage::Format_RGB32);
+  logo.fill(Qt::magenta);
+  logo.setPixelColor(2, 2, Qt::green);
+  ASSERT_TRUE(logo.save(folder.filePath("logo.png")));
+  EXPECT_FALSE(Image::Load(path("missing.png")));
+
+  top.SetBackground(Rgb(255, 0, 0));
+  Picture::Create(top, {}, Image::Load(path("icon.svg"), 34).Scaled({16, 16}));
+  Picture::Create(top, {20, 0, 0, 0}, Image::Load(path("logo.png")).WithoutBackground());
+  EXPECT_THAT(Lines(), ElementsAre("icon - {} icon=34", "picture - {}"));
+
+  EXPECT_FALSE(SaveScreenshot(top, path("missing/shot.png")));
+  ASSERT_TRUE(SaveScreenshot(top, path("shot.png")));
+  const QImage shot(folder.filePath("shot.png"));
+  const std::pair<QPoint, QColor> expected[] = {
+      {{7, 15}, Qt::blue}, {{8, 15}, Qt::red}, {{21, 1}, Qt::red}, {{22, 2}, Qt::green}};
+  for (const auto& [place, color] : expected) EXPECT_EQ(shot.pixel(place), color.rgb()) << place.x();
+}
+
+}  // namespace
+}  // namespace Gui
