@@ -269,7 +269,18 @@ struct AddressData : FieldData {
 };
 
 struct DateData : FieldData {
-  explicit DateData(QWidget* parent) : FieldData(new WheelOnlyWithFocus<QDateEdit>(QDate::currentDate(), parent)) {
+  struct Widget : WheelOnlyWithFocus<QDateEdit> {
+    using WheelOnlyWithFocus::WheelOnlyWithFocus;
+    /// Qt refuses what is typed over the whole date; typed over the year, it runs on into month and day.
+    void keyPressEvent(QKeyEvent* event) override {
+      if (lineEdit()->selectedText() == text() && !event->text().isEmpty() && event->text()[0].isDigit())
+        setSelectedSection(YearSection);
+      // A full section has led on to the next already, which the dash would skip.
+      if (event->key() != Qt::Key_Minus || !lineEdit()->hasSelectedText()) QDateEdit::keyPressEvent(event);
+    }
+  };
+
+  explicit DateData(QWidget* parent) : FieldData(new Widget(QDate::currentDate(), parent)) {
     edit->setDisplayFormat(QStringLiteral("yyyy-MM-dd"));
     edit->setMinimumDate(QDate(100, 1, 1));
     edit->setCalendarPopup(true);

@@ -1,9 +1,10 @@
+#include <QtTest/qtestkeyboard.h>
+#include <QtTest/qtestmouse.h>
+
 #include <QAbstractEventDispatcher>
 #include <QDialog>
 #include <QLineEdit>
 #include <QWindow>
-#include <QtTest/qtestkeyboard.h>
-#include <QtTest/qtestmouse.h>
 
 #include "platform/windows/QtBridge.h"
 #include "tests/platform/windows/WindowsTest.h"
@@ -41,7 +42,9 @@ class LoopTest : public WindowsTest {
     FromLoop([&] { work(), PostQuit(); });
     RunMessageLoop();
   }
-  void Mouse(QTest::MouseAction action) { QTest::mouseEvent(action, host->windowHandle(), Qt::LeftButton, {}, {10, 50}); }
+  void Mouse(QTest::MouseAction action) {
+    QTest::mouseEvent(action, host->windowHandle(), Qt::LeftButton, {}, {10, 50});
+  }
 
   std::unique_ptr<QWidget> host = std::make_unique<QWidget>();
   const Window panel = PanelIn(host.get());
