@@ -63,7 +63,9 @@ constexpr auto HeightFrom = [](Base& control, const XmlNode& element) {
 };
 constexpr auto Width = WidthFrom<1>;
 constexpr auto Height = HeightFrom<1>;
-constexpr auto Lines = [](Base& control, const XmlNode& element) { control.SetLabelLines(GetLabelLines(element)); };
+constexpr auto Lines = [](Base& control, const XmlNode& element) {
+  if (const int lines = GetLabelLines(element); lines > 1) control.SetLabelLines(lines);
+};
 constexpr auto Help = [](Base& control, const XmlNode& element) {
   if (const std::uint32_t id = GetHelpContextId(element)) control.SetHelpContextId(id);
 };
