@@ -48,9 +48,16 @@ struct LabelData : PaintedData {
            (ellipsis ? Qt::TextSingleLine : Qt::TextWordWrap);
   }
 
+  QRectF Taken() const { return QFontMetricsF(ToQt(font)).boundingRect(widget->rect(), Flags(), ToQt(text)); }
+
+  int TopMargin() const {
+    if (levelWith == 0 || centered) return 0;
+    const int wanted = (levelWith - TextExtent(u"(", font).height) / 2;
+    return std::max(std::min(wanted, static_cast<int>(widget->height() - Taken().height())), 0);
+  }
+
   bool Fits() const {
-    const QRectF room = widget->rect();
-    const QRectF taken = QFontMetricsF(ToQt(font)).boundingRect(room, Flags(), ToQt(text));
+    const QRectF room = widget->rect(), taken = Taken();
     // The topmost row of pixels of a line is blank.
     return text.empty() || (taken.width() <= room.width() + 0.5 && taken.height() <= room.height() + 1);
   }
@@ -61,7 +68,7 @@ struct LabelData : PaintedData {
     if (ellipsis && !Fits()) shownText = QFontMetrics(face).elidedText(shownText, Qt::ElideRight, widget->width());
     surface.painter.setFont(face);
     surface.painter.setPen(ToQColor(TextColor(clicked ? Colors::kAccent : Colors::kText)));
-    surface.painter.drawText(widget->rect(), Flags(), shownText);
+    surface.painter.drawText(widget->rect().adjusted(0, TopMargin(), 0, 0), Flags(), shownText);
   }
 
   void Describe(std::vector<Thing>& things) override {
@@ -70,6 +77,7 @@ struct LabelData : PaintedData {
 
   Align align = Align::Left;
   bool centered = false, ellipsis = false;
+  int levelWith = 0;
 };
 
 struct PictureData : PaintedData {
@@ -246,6 +254,8 @@ Label Label::Create(const Window& parent, const Rect& rect, const Text& text) {
 void Label::SetAlignment(Align align) const { SetPainted(*this, &LabelData::align, align); }
 
 void Label::CenterVertically() const { SetPainted(*this, &LabelData::centered, true); }
+
+void Label::LevelWith(int height) const { SetPainted(*this, &LabelData::levelWith, height); }
 
 void Label::SetEllipsis() const { SetPainted(*this, &LabelData::ellipsis, true); }
 

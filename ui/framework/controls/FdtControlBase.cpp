@@ -68,13 +68,19 @@ void CFdtControlBase::RemoveWindow(const Gui::Window& window) {
   gone.Destroy();
 }
 
-void CFdtControlBase::CreateLabel() { label_ = AddWindow(Gui::Label::Create(ViewWindow(), metrics_.Label())); }
+void CFdtControlBase::CreateLabel() {
+  label_ = AddWindow(Gui::Label::Create(ViewWindow(), metrics_.Label()));
+  label_.LevelWith(metrics_.controlHeight);
+}
 
 void CFdtControlBase::CreateStatusIcon() {
   statusIcon_ = AddWindow(Gui::Picture::Create(ViewWindow(), metrics_.Icon(), CSharedIcons::GetIcon(Icons::kBlank)));
 }
 
-void CFdtControlBase::CreateUnit() { unit_ = AddWindow(Gui::Label::Create(ViewWindow(), metrics_.Unit())); }
+void CFdtControlBase::CreateUnit() {
+  unit_ = AddWindow(Gui::Label::Create(ViewWindow(), metrics_.Unit()));
+  unit_.LevelWith(metrics_.controlHeight);
+}
 
 Gui::Rect CFdtControlBase::GetBoundingRect() const {
   Gui::Rect bounds;

@@ -208,12 +208,12 @@ TEST_F(ButtonControls, CaptionsStayReadableWhileTheButtonsAreDisabled) {
     Click(1);
     EXPECT_EQ(model.TakeEvents(), Texts());
     EXPECT_EQ(Buttons().at(2).text, u"");
-    const Gui::Thing caption = All(u"label", u"5").at(3);
+    const Gui::Thing caption = All(u"label", u"5").at(2);
     EXPECT_EQ(caption.text, u"Three");
     EXPECT_FALSE(caption.disabled || caption.cut);
 
     Data(u"value='1'");
-    EXPECT_EQ(All(u"label", u"5").size(), 1u);
+    EXPECT_TRUE(All(u"label", u"5").empty());
     EXPECT_EQ(Buttons().at(2).text, u"Three");
     EXPECT_FALSE(Buttons().at(2).disabled || Buttons().at(2).cut);
   }
