@@ -339,7 +339,7 @@ void FrameWindow::Shell::ShowState() {
   save_->setEnabled(!transfer_);
   cancel_->setVisible(transfer_);
   cancel_->setEnabled(!isCancelled_);
-  const char* const state = !isConnected ? "disconnected" : isOnline_ ? "online" : "connected, no link";
+  const char* const state = !isConnected ? "disconnected" : isOnline_ ? "connected, online" : "connected";
   connection_->setText(QString("Simulated device at address %1: %2").arg(kNodeAddress).arg(state));
 }
 

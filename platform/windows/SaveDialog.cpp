@@ -1,6 +1,5 @@
 #include "platform/windows/SaveDialog.h"
 
-#include <QApplication>
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QMessageBox>
@@ -9,6 +8,8 @@
 #include <QTimer>
 
 #include "platform/text/Paths.h"
+#include "platform/windows/detail/Conversions.h"
+#include "platform/windows/detail/WindowData.h"
 
 namespace Gui {
 
@@ -16,7 +17,7 @@ namespace {
 
 SaveDialogStandIn::Answer standIn;
 
-QString AsString(const Text& text) { return QStringView(text.c_str(), text.size()).toString(); }
+QWidget* TopOf(const Window& window) { return window.Get()->widget->window(); }
 
 /// Runs a dialog, and deletes it unless it went with its parent meanwhile. Gives what "take" reads off it, if it was
 /// not cancelled.
@@ -39,7 +40,7 @@ bool Confirm(const QFileInfo& file, const Window& owner) {
   const QString question = file.exists() ? QStringLiteral("%1 already exists.\nDo you want to replace it?")
                                          : QStringLiteral("%1 does not exist.\nDo you want to create it?");
   auto* const box = new QMessageBox(QMessageBox::Question, QStringLiteral("Save As"), question.arg(file.fileName()),
-                                    QMessageBox::Yes | QMessageBox::No, QApplication::activeWindow());
+                                    QMessageBox::Yes | QMessageBox::No, TopOf(owner));
   box->setTextFormat(Qt::PlainText);
   box->setDefaultButton(file.exists() ? QMessageBox::No : QMessageBox::Yes);
   return RunModal(box, owner, [](QMessageBox& answered) { return answered.result() == QMessageBox::Yes; });
@@ -53,13 +54,12 @@ Text SaveDialog::Run(const Window& owner) const {
   if (standIn) return SaveDialogStandIn::Answer(standIn)(*this);
   QString startFolder = QString::fromStdString(NativePath(folder).string());
   if (!QFileInfo(startFolder).isDir()) startFolder = QDir::homePath();
-  QString startName = AsString(name);
+  QString startName = ToQt(name);
   while (owner) {
-    auto* const dialog =
-        new QFileDialog(QApplication::activeWindow(), QStringLiteral("Save As"), startFolder, AsString(filter));
+    auto* const dialog = new QFileDialog(TopOf(owner), QStringLiteral("Save As"), startFolder, ToQt(filter));
     dialog->setAcceptMode(QFileDialog::AcceptSave);
     dialog->setOption(QFileDialog::DontConfirmOverwrite);  // asked below, when the name has its extension
-    dialog->setDefaultSuffix(AsString(extension));
+    dialog->setDefaultSuffix(ToQt(extension));
     dialog->selectFile(startName);
     const QString path = RunModal(dialog, owner, [](QFileDialog& chosen) { return chosen.selectedFiles().value(0); });
     if (path.isEmpty()) break;

@@ -18,6 +18,7 @@ class Style final : public QProxyStyle {
                 QStyleHintReturn* result) const override {
     switch (hint) {
       case SH_ComboBox_Popup:  // a list drops down, and keeps to its number of rows
+      case SH_DialogButtonBox_ButtonsHaveIcons:
       case SH_EtchDisabledText:
       case SH_Widget_Animation_Duration:
         return 0;

@@ -99,14 +99,15 @@ struct Window : testing::Test {
 
 TEST_F(Window, ServesADayOfWorkAndSavesAtItsEnd) {
   EXPECT_THAT(Tabs(), ElementsAre("Online parameters"));
-  EXPECT_THAT(Labels(), HasSubstr("address 20: online"));
+  EXPECT_THAT(Labels(), HasSubstr("address 20: connected, online"));
   EXPECT_FALSE(Action("Online parameters").isEnabled());
-  Choose("Upload from device");
-  EXPECT_THAT(Labels(), HasSubstr("Upload is complete."));
-  Answer("No");
+  frame.Dtm<IParameterAccess>()->SetEngineeringValue(kOfflineApplication, 34816000, u"25", nullptr);
+  Answer("Cancel");  // the edit is not applied
   lines.clear();
   Choose("Download to device");
   EXPECT_THAT(lines, AllOf(HasSubstr("UserDialog"), Not(HasSubstr("device < write"))));
+  Choose("Upload from device");
+  EXPECT_THAT(Labels(), HasSubstr("Upload is complete."));
 
   VARIANT_BOOL accepted = VARIANT_FALSE;
   frame.Dtm<IDTMBaseServices>()->SetItem(u"PrintRequest", 2, &accepted);

@@ -91,7 +91,7 @@ class TinyControl final : public ComObject<IDtmActiveXControl, IEmbeddedControl>
     const auto list = Gui::ComboBox::Create(window_, NextPlace());
     for (const char16_t* text : {u"Off", u"On"}) list.Add(text);
     list.OnChosen([=, this](bool) { Say(u"chose " + list.GetText()); });
-    const auto link = Gui::Picture::Create(window_, NextPlace());
+    const auto link = Gui::Picture::Create(window_, NextPlace(), Gui::Image::Load(u"deploy/Images/DeviceIcon.png", 1));
     link.OnClicked([this] { Say(u"followed"); });
     for (const Gui::Window& field : std::initializer_list<Gui::Window>{edit, list, link}) field.SetName(u"77");
   }
