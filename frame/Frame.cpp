@@ -123,7 +123,7 @@ void Frame::GoOffline(const std::function<void()>& next) {
 }
 
 void Frame::Stop() {
-  if (host && !host->DismissAll()) return;
+  if (host && !host->CloseAll()) return;
   const auto release = [this] {
     const std::size_t before = journal->Lines().size();
     if (!Ask(u"PrepareToRelease", &IDtm::PrepareToRelease)) return Release();

@@ -19,8 +19,8 @@ class IControlHost {
   /// For the DTM. False when the control does not open, or stays open.
   virtual bool Open(const Text& functionCall) = 0;
   virtual bool Close(const Text& invokeId) = 0;
-  /// For the user, up to the first control that stays open; false then.
-  virtual bool DismissAll() = 0;
+  /// From the youngest on, up to the first that stays open; false then.
+  virtual bool CloseAll() = 0;
 
  protected:
   ~IControlHost() = default;

@@ -34,7 +34,8 @@ void AppendGroup(const XmlNode& group, const Text& path, Text& html) {
   int count = 0;
   for (const XmlNode& variable : group.SelectNodes(u"DocumentVariable")) rows += Row(variable, count++ % 2 == 0);
   if (!rows.empty())
-    html += u"<h3>" + path + u"</h3><table width='100%' cellspacing='0' cellpadding='3'>" + rows + u"</table>";
+    html += u"<h3 style='margin-top:18px'>" + path + u"</h3><table width='100%' cellspacing='0' cellpadding='3'>" +
+            rows + u"</table>";
   for (const XmlNode& inner : group.SelectNodes(u"DocumentVariables")) {
     const Text name = ValueOf(inner, u"@fdt:name");
     AppendGroup(inner, path.empty() ? name : path + u" / " + name, html);

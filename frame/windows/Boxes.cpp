@@ -68,6 +68,7 @@ void Boxes::Tell(const Text& error) {
     errors_.clear();
     hasDroppedErrors_ = false;
   }
+  ++errorCount_;
   std::erase(errors_, error);
   errors_.push_back(error);
   if (errors_.size() > kMostErrors) {
@@ -79,6 +80,12 @@ void Boxes::Tell(const Text& error) {
   for (const Text& shown : errors_) paragraphs << AsString(shown);
   errorBox_->setText(paragraphs.join("\n\n"));
   errorBox_->show();
+}
+
+void Boxes::WaitUntilErrorsAreRead() {
+  if (!errorBox_ || !errorBox_->isVisible()) return;
+  errorBox_->hide();  // a box that is shown does not become modal
+  errorBox_->exec();
 }
 
 void Boxes::Show(const Printout& printout) {

@@ -25,6 +25,9 @@ class Boxes {
   bool Confirm(const QString& question, const QString& action);
   /// Returns at once. There is one box for all errors: until the user closes it, it shows the latest, each once.
   void Tell(const Text& error);
+  /// How many it has been told so far.
+  int ErrorCount() const { return errorCount_; }
+  void WaitUntilErrorsAreRead();
   /// Returns at once. It takes the place of the one before.
   void Show(const Printout& printout);
 
@@ -32,6 +35,7 @@ class Boxes {
   QWidget& parent_;
   QPointer<QMessageBox> errorBox_;
   std::vector<Text> errors_;
+  int errorCount_ = 0;
   bool hasDroppedErrors_ = false;
   QPointer<QDialog> printout_;
 };

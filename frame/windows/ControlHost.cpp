@@ -93,8 +93,7 @@ bool ControlHost::Dismiss(const Text& name) {
   return Close(name);
 }
 
-bool ControlHost::DismissAll() {
-  LeaveField();
+bool ControlHost::CloseAll() {
   while (!controls_.empty()) {
     const HostedPtr next = controls_.back();
     BringToFront(next);  // the user sees what he may be asked about

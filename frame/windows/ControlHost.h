@@ -30,13 +30,13 @@ class ControlHost final : public IControlHost {
   bool Show(const Text& name);
   /// False when it stays open, or was not.
   bool Dismiss(const Text& name);
-  bool DismissAll() override;
   /// What he has typed counts.
   void LeaveField() const;
 
   bool IsOpen(const Text& name) const override { return Find(name) != nullptr; }
   bool Open(const Text& functionCall) override;
   bool Close(const Text& name) override;
+  bool CloseAll() override;
   /// The end for all: a control that refuses it is taken away all the same.
   void Clear();
 

@@ -30,6 +30,8 @@ namespace {
 constexpr char16_t kTransferId[] = u"transfer";
 constexpr int kMeasureTimer = 1;
 constexpr std::uint32_t kMeasureInterval = 1000;
+/// How long the DTM may take for the work that it has begun, before the frame goes on all the same.
+constexpr std::uint32_t kGraceTime = 3000;
 
 struct Transfer {
   const char* word;
@@ -88,7 +90,6 @@ class FrameWindow::Shell final : public QMainWindow, IUserDisplay {
   Frame& frame_;
   std::deque<Command> commands_;
   const Transfer* transfer_ = nullptr;  ///< that is running
-  bool isCancelled_ = false, quitsAfterTransfer_ = false;
   bool isOnline_ = false, areFunctionsStale_ = false;
 
   // They belong to the window.
@@ -229,8 +230,10 @@ void FrameWindow::Shell::Later(Command command) {
 
 void FrameWindow::Shell::ForUser(Command command) {
   Later([this, command = std::move(command)] {
+    const Gui::Window focus = host_.Front().FocusedWindow();
     host_.LeaveField();
     command();
+    if (focus.IsVisible() && !host_.Front().FocusedWindow()) focus.SetFocus();
   });
 }
 
@@ -264,6 +267,7 @@ void FrameWindow::Shell::Connect() {
 
 void FrameWindow::Shell::Disconnect() {
   if (!frame_.HasCommunication() || transfer_) return;
+  WaitUntilSettled(kGraceTime);  // a value that was committed just now is still on its way
   frame_.GoOffline();
   if (frame_.HasCommunication()) boxes_.Tell(u"The DTM is busy with the device and stays connected. Try again later.");
 }
@@ -271,7 +275,6 @@ void FrameWindow::Shell::Disconnect() {
 void FrameWindow::Shell::StartTransfer(const Transfer& transfer) {
   if (transfer_) return;
   transfer_ = &transfer;  // its end may be told before the request returns
-  isCancelled_ = false;
   Report(QString(transfer.word) + " is running.");
   VARIANT_BOOL accepted = VARIANT_FALSE;
   frame_.Call(transfer.method, transfer.request, kTransferId, {}, &accepted);
@@ -281,12 +284,14 @@ void FrameWindow::Shell::StartTransfer(const Transfer& transfer) {
 }
 
 void FrameWindow::Shell::CancelTransfer() {
-  if (!transfer_ || std::exchange(isCancelled_, true)) return;
+  if (!transfer_) return;
+  const QString word = transfer_->word;
   VARIANT_BOOL accepted = VARIANT_FALSE;
   frame_.Call(u"CancelAction", &IDtmOnlineParameter::CancelAction, kTransferId, &accepted);
-  if (accepted == VARIANT_TRUE || !transfer_) return;
-  isCancelled_ = false;
-  Report(QString(transfer_->word) + " cannot be cancelled now.");
+  if (accepted != VARIANT_TRUE) return Report(word + " cannot be cancelled now.");
+  // A cancelled transfer tells nobody of its end; one that was as good as done still does.
+  WaitUntilSettled(kGraceTime);
+  if (std::exchange(transfer_, nullptr)) Report(word + " was cancelled.");
 }
 
 void FrameWindow::Shell::Invoke(const Function& function) {
@@ -314,20 +319,20 @@ void FrameWindow::Shell::Print(const Text& functionCall) try {
 
 void FrameWindow::Shell::Quit() {
   if (transfer_) {
-    if (quitsAfterTransfer_) return;
     if (!boxes_.Confirm(QString(transfer_->word) + " is still running.", "Cancel it and quit")) return;
-    if (!transfer_) return Quit();  // it ended under the question
-    quitsAfterTransfer_ = true;
-    return CancelTransfer();
+    CancelTransfer();
+    if (transfer_) return;
   }
-  if (!host_.DismissAll()) return;
+  if (!host_.CloseAll()) return;
   const bool isDirty = frame_.Call(u"IsDirty", &IPersistStreamInit::IsDirty) == S_OK;
-  if (isDirty && Failed(frame_.Save(frame_.projectFile)) &&
-      !boxes_.Confirm("The project is not saved. Its changes will be lost.", "Quit anyway")) {
-    return;
-  }
+  const bool isSaved = !isDirty || Succeeded(frame_.Save(frame_.projectFile));
+  if (!isSaved && !boxes_.Confirm("The project is not saved. Its changes will be lost.", "Quit anyway")) return;
+  const int errorsBefore = boxes_.ErrorCount();
   Disconnect();
-  if (!frame_.HasCommunication()) frame_.Stop();
+  if (frame_.HasCommunication()) return;
+  frame_.Stop();
+  // The last words, such as of a value that was not written, must not go with the window.
+  if (isSaved && boxes_.ErrorCount() != errorsBefore) boxes_.WaitUntilErrorsAreRead();
 }
 
 // ------------------------------------------------------------------------------------------------------ what it shows
@@ -338,7 +343,6 @@ void FrameWindow::Shell::ShowState() {
   for (QAction* const action : {disconnect_, upload_, download_}) action->setEnabled(isConnected && !transfer_);
   save_->setEnabled(!transfer_);
   cancel_->setVisible(transfer_);
-  cancel_->setEnabled(!isCancelled_);
   const char* const state = !isConnected ? "disconnected" : isOnline_ ? "connected, online" : "connected";
   connection_->setText(QString("Simulated device at address %1: %2").arg(kNodeAddress).arg(state));
 }
@@ -387,9 +391,8 @@ void FrameWindow::Shell::OnProgress(const Text& title, int percent, bool show) {
 void FrameWindow::Shell::OnTransferFinished(bool success) {
   if (!transfer_) return;
   const QString word = std::exchange(transfer_, nullptr)->word;
-  Report(word + (success ? " is complete." : isCancelled_ ? " was cancelled." : " did not complete."));
+  Report(word + (success ? " is complete." : " did not complete."));
   ShowState();
-  if (std::exchange(quitsAfterTransfer_, false)) Later([this] { Quit(); });
 }
 
 void FrameWindow::Shell::OnFunctionsChanged() {

@@ -6,12 +6,14 @@
 #include <QMainWindow>
 #include <QMessageBox>
 #include <QPushButton>
+#include <QStatusBar>
 #include <QTabBar>
 #include <QTextBrowser>
 #include <QTimer>
 #include <filesystem>
 
 #include "frame/windows/FrameWindow.h"
+#include "frame/windows/SimulatedUser.h"
 #include "frame/windows/UserSteps.h"
 #include "interfaces/DtmInterfaces.h"
 #include "platform/text/Format.h"
@@ -31,7 +33,7 @@ struct Window : testing::Test {
     frame.journal->onLine = [this](const Text& line) { lines += line.ToUtf8() + "\n"; };
     window.emplace(frame);
     for (QWidget* const widget : QApplication::topLevelWidgets()) {
-      if (qobject_cast<QMainWindow*>(widget)) main = widget;
+      if (!main) main = qobject_cast<QMainWindow*>(widget);
     }
     Serve();
   }
@@ -77,9 +79,7 @@ struct Window : testing::Test {
     for (int i = 0; i < TabBar().count(); ++i) texts.push_back(TabBar().tabText(i).toStdString());
     return texts;
   }
-  QTabBar& TabBar() const {
-    return *static_cast<QMainWindow*>(main)->centralWidget()->findChild<QTabBar*>({}, Qt::FindDirectChildrenOnly);
-  }
+  QTabBar& TabBar() const { return *main->centralWidget()->findChild<QTabBar*>({}, Qt::FindDirectChildrenOnly); }
   std::string Labels() const {
     std::string texts;
     for (const QLabel* const label : main->findChildren<QLabel*>()) {
@@ -94,7 +94,7 @@ struct Window : testing::Test {
   std::string lines;
   Frame frame;
   std::optional<FrameWindow> window;
-  QWidget* main = nullptr;
+  QMainWindow* main = nullptr;
 };
 
 TEST_F(Window, ServesADayOfWorkAndSavesAtItsEnd) {
@@ -142,7 +142,30 @@ TEST_F(Window, QuitsUnderATransferOnlyWhenTheUserInsists) {
   Answer("Cancel it and quit");
   main->close();
   EXPECT_FALSE(Serve());
-  EXPECT_THAT(lines, HasSubstr("OnUploadFinished {transfer} FALSE"));
+  EXPECT_THAT(lines, AllOf(HasSubstr("CancelAction"), Not(HasSubstr("OnUploadFinished"))));
+}
+
+TEST_F(Window, CanTransferAgainAfterCancel) {
+  frame.communication->Treat(u"*", {.kind = Treatment::AnswerLate, .delay = 100});
+  Action("Upload from device").trigger();
+  window->RunCommands();
+  main->statusBar()->findChild<QPushButton*>()->click();
+  Serve();
+  EXPECT_THAT(Labels(), HasSubstr("Upload was cancelled."));
+  frame.BeHelpful();
+  Choose("Upload from device");
+  EXPECT_THAT(Labels(), HasSubstr("Upload is complete."));
+}
+
+TEST_F(Window, WhatWasTypedLastReachesASlowDeviceBeforeTheEnd) {
+  const auto front = [&] { return SimulatedUser(static_cast<ControlHost*>(frame.host)->Front()); };
+  front().SelectView(u"2232320");
+  Serve();
+  frame.communication->Treat(u"*", {.kind = Treatment::AnswerLate, .delay = 10});
+  front().Type(u"17899520", u"25");
+  Gui::Clock::Advance(10000);  // reads are ahead of it
+  EXPECT_FALSE(Choose("Quit"));
+  EXPECT_THAT(lines, HasSubstr("device < write 2818 41C80000"));
 }
 
 TEST_F(Window, StaysWhenItCannotSave) {
