@@ -32,7 +32,9 @@ struct FieldData : Data {
     QPalette palette;
     const Color behind = readOnly ? kReadOnly : background.value_or(Colors::kWindow);
     for (const auto group : {QPalette::Active, QPalette::Inactive}) {
-      for (const auto role : {QPalette::Base, QPalette::Button}) palette.setColor(group, role, ToQColor(behind));
+      palette.setColor(group, QPalette::Base, ToQColor(behind));
+      // The style lightens the face of a list, so that the grey of an edit would hardly show.
+      palette.setColor(group, QPalette::Button, ToQColor(behind).darker(readOnly ? 112 : 100));
       for (const auto role : {QPalette::Text, QPalette::ButtonText}) {
         palette.setColor(group, role, ToQColor(textColor.value_or(Colors::kText)));
       }
