@@ -6,6 +6,7 @@
 namespace {
 
 using Kind = DialogItem::Kind;
+using Page = CSegmentFDConfigDetailsDlg;
 
 /// Where the record of a segment's first field device lies in its block; the others follow.
 constexpr std::uint32_t kFirstRecord = 0x15D000, kRecordStep = 0x1000;
@@ -19,9 +20,9 @@ constexpr struct Row {
   const char16_t* unit = nullptr;
 } kRows[] = {
     {{256, u"DEVICE_INFO_TEXT_2", u"TOOLTIP_SEGFDCFG_ADDRESS"}, 0x16, u"EUInt8", 45},
-    {{260, u"DEVICE_INFO_TEXT_3", u"TOOLTIP_SSEGFDCFG_LIVE"}, 0x1E, u"ReadOnlyTextEnum", 90},
-    {{261, u"DEVICE_INFO_TEXT_4", u"TOOLTIP_SSEGFDCFG_SIGSTATUS"}, kDeviceStatus, u"ReadOnlyTextEnum", 90},
-    {{262, u"DEVICE_INFO_TEXT_5", u"TOOLTIP_SSEGFDCFG_JITSTATUS"}, kJitterStatus, u"ReadOnlyTextEnum", 90},
+    {{260, u"DEVICE_INFO_TEXT_3", u"TOOLTIP_SSEGFDCFG_LIVE"}, 0x1E, u"ReadOnlyTextEnum", 96},
+    {{261, u"DEVICE_INFO_TEXT_4", u"TOOLTIP_SSEGFDCFG_SIGSTATUS"}, kDeviceStatus, u"ReadOnlyTextEnum", 96},
+    {{262, u"DEVICE_INFO_TEXT_5", u"TOOLTIP_SSEGFDCFG_JITSTATUS"}, kJitterStatus, u"ReadOnlyTextEnum", 96},
     {{263, u"DEVICE_INFO_TEXT_6", u"TOOLTIP_SSEGFDCFG_SIGMIN"}, 0x1B, u"EUInt16", 45, u"mV"},
     {{264, u"DEVICE_INFO_TEXT_7", u"TOOLTIP_SSEGFDCFG_SIGNAL"}, kSignal, u"EUInt16", 45, u"mV"},
     {{265, u"DEVICE_INFO_TEXT_8", u"TOOLTIP_SSEGFDCFG_SIGMAX"}, 0x1C, u"EUInt16", 45, u"mV"},
@@ -35,7 +36,7 @@ constexpr struct Symbol {
   int firstId;
 } kSymbols[] = {{kDeviceStatus, kSignal, 324}, {kJitterStatus, kJitter, 325}};
 
-constexpr int kGroupIds[CSegmentFDConfigDetailsDlg::kDevices] = {257, 258, 108, 259};
+constexpr int kGroupIds[Page::kDevices] = {257, 258, 108, 259};
 constexpr int kFirstEditId = 268, kFirstUnitId = 304;
 
 int SymbolId(const Symbol& symbol, int slot) { return symbol.firstId + slot * static_cast<int>(std::size(kSymbols)); }
@@ -47,16 +48,16 @@ std::vector<ValueBinding> CreateItems(const Gui::Window& page) {
   std::vector<ValueBinding> bindings;
   for (const Row& row : kRows) items.push_back({Kind::Label, row.label.id, {7, RowTop(row) + 3, 60, 8}});
   int editId = kFirstEditId, unitId = kFirstUnitId;
-  for (int slot = 0; slot < CSegmentFDConfigDetailsDlg::kDevices; ++slot) {
-    const int x = 74 + 104 * slot;
-    items.push_back({Kind::GroupBox, kGroupIds[slot], {x - 5, 7, 100, 197}});
+  for (int slot = 0; slot < Page::kDevices; ++slot) {
+    const int x = Page::kFirstColumn + Page::kColumnPitch * slot;
+    items.push_back({Kind::GroupBox, kGroupIds[slot], {x - 5, 7, 106, 197}});
     for (const Row& row : kRows) {
       const int top = RowTop(row);
       bindings.push_back({slot * kRecordStep + row.member, row.valueType, u"", editId, 0, row.unit ? unitId : 0});
       items.push_back({Kind::ReadOnlyEdit, editId++, {x, top, row.width, 14}});
       if (row.unit) items.push_back({Kind::Label, unitId++, {x + 49, top + 3, 15, 8}, row.unit});
       for (const Symbol& symbol : kSymbols) {
-        if (symbol.beside == row.member) items.push_back({Kind::Icon, SymbolId(symbol, slot), {x + 75, top, 14, 14}});
+        if (symbol.beside == row.member) items.push_back({Kind::Icon, SymbolId(symbol, slot), {x + 70, top, 14, 14}});
       }
     }
   }
@@ -78,10 +79,15 @@ void CSegmentFDConfigDetailsDlg::BindParameters(std::uint32_t segmentBase) {
   firstRecord_ = segmentBase + kFirstRecord + (firstDevice_ - 1) * kRecordStep;
   edits_.Bind(firstRecord_);
   for (const CSegmentLimitEditControl& edit : edits_) {
-    const Gui::Picture icon = StatusIconOf(edit);
-    if (!icon) continue;
-    icon.SetName(CConversions::ToString(edit.GetParameterId()));
-    icon.SetImage(CSharedIcons::GetIcon(Icons::kBlank));
+    StatusIconOf(edit).SetName(CConversions::ToString(edit.GetParameterId()));
+  }
+  Clear();
+}
+
+void CSegmentFDConfigDetailsDlg::Clear() {
+  for (CSegmentLimitEditControl& edit : edits_) {
+    edit.Clear();
+    StatusIconOf(edit).SetImage(CSharedIcons::GetIcon(Icons::kBlank));
   }
 }
 

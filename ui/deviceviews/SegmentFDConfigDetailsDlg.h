@@ -8,6 +8,8 @@
 class CSegmentFDConfigDetailsDlg {
  public:
   static constexpr int kDevices = 4;
+  /// In dialog units: where the edits of the first device begin, and how far those of the next are from them.
+  static constexpr int kFirstColumn = 74, kColumnPitch = 110;
 
   /// Pages count from 1. The site outlives it.
   CSegmentFDConfigDetailsDlg(const DialogSite& site, const Gui::Window& parent, const Gui::Rect& rect, int page,
@@ -21,6 +23,8 @@ class CSegmentFDConfigDetailsDlg {
   /// False when the page does not show the parameter.
   bool OnParameterUpdated(std::uint32_t parameterId);
   void RefreshAll();
+  /// Shows no values and no symbols.
+  void Clear();
 
  private:
   void Refresh(CSegmentLimitEditControl& edit) const;

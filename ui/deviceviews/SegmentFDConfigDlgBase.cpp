@@ -7,6 +7,7 @@
 namespace {
 
 using Kind = DialogItem::Kind;
+using Page = CSegmentFDConfigDetailsDlg;
 
 constexpr std::uint32_t kHelpId = 2050;
 constexpr int kPageCount = 8;
@@ -23,10 +24,11 @@ constexpr LimitRow kRows[] = {
 constexpr LabelKeys kResetLabel{346, u"DEVICE_INFO_TEXT_12", u"TOOLTIP_FDSEGLIMITDLG_MINMAXVALUE"};
 
 constexpr int kMargin = 7;
-constexpr Gui::Rect kTabsUnits{kMargin, kMargin, 490, 228};
+constexpr Gui::Rect kTabsUnits{kMargin, kMargin, 516, 228};
 constexpr int kGroupTop = kTabsUnits.Bottom() + 6;
 /// The columns of the limits stand under those of the devices.
-constexpr LimitGrid kGrid{kRows, kFirstHeadId, {kMargin + 7, kGroupTop + 13}, kMargin + 74, 104};
+constexpr LimitGrid kGrid{
+    kRows, kFirstHeadId, {kMargin + 7, kGroupTop + 13}, kMargin + Page::kFirstColumn, Page::kColumnPitch};
 
 }  // namespace
 
@@ -49,7 +51,7 @@ CSegmentFDConfigDlgBase::CSegmentFDConfigDlgBase(const DialogSite& site, ResetCo
   const int bottom = kGrid.RowTop(std::size(kRows) + hasCombo);
   std::vector<DialogItem> items = kGrid.Items();
   items.insert(items.begin(), {Kind::GroupBox, kGroupId, {kMargin, kGroupTop, kTabsUnits.width, bottom - kGroupTop}});
-  if (hasCombo) kGrid.AddSelector(items, kResetLabel.id, kResetComboId, 1, 90);
+  if (hasCombo) kGrid.AddSelector(items, kResetLabel.id, kResetComboId, 1, 96);
   CreateDialogItems(window_, items);
   SetScrollSize(Gui::FromDialogUnits(Gui::Size{kTabsUnits.Right() + kMargin, bottom + kMargin}));
 }
@@ -77,9 +79,8 @@ void CSegmentFDConfigDlgBase::UpdateUI(std::int32_t kind, const Text& text) {
 }
 
 void CSegmentFDConfigDlgBase::SetupPages() {
-  constexpr int kDevices = CSegmentFDConfigDetailsDlg::kDevices;
   for (int page = 0; page < kPageCount; ++page) {
-    const Text key = Format(u"dev_%d_%d_config_pg_1_Label", page * kDevices + 1, (page + 1) * kDevices);
+    const Text key = Format(u"dev_%d_%d_config_pg_1_Label", page * Page::kDevices + 1, (page + 1) * Page::kDevices);
     tabs_.SetTabText(page, site_.GetText(key));
     pages_[page].UpdateTexts();
   }

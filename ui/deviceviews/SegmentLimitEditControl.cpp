@@ -23,7 +23,10 @@ void CSegmentLimitEditControl::Bind(IParameterDescription* description, std::uin
                                                   : ValueKind::Number;
   entry_ = CNumberEntry(valueType, editFormat);
   InitRange();
+  Clear();
+}
 
+void CSegmentLimitEditControl::Clear() {
   valueText_ = committedText_ = refusal_ = {};
   isAvailable_ = true;
   edit_.SetText({});

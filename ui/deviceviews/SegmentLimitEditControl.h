@@ -23,6 +23,8 @@ class CSegmentLimitEditControl {
   /// Asks the DTM for the value and shows it, but not over what the user is typing. One that is not known to be the
   /// device's is marked so, or left out where there is no status icon.
   void Refresh(bool editable);
+  /// Empty and read-only until the next refresh.
+  void Clear();
   /// Only a user who may write gets an editable field. One that turns read-only drops what was not committed.
   void SetEditable(bool editable);
   /// Hands the text of an editable field to the DTM, unless it is invalid or the one that was last shown or sent.

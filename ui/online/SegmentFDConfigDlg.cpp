@@ -36,7 +36,12 @@ void CSegmentFDConfigDlg::OnDeactivate() {
 
 void CSegmentFDConfigDlg::UpdateUI(std::int32_t kind, const Text& text) {
   if (kind == UpdateKind::kParameterChanged && IsActive()) OnParameterUpdated(CConversions::ToULongNoCheck(text));
-  limits_.OnDtmState(DtmNews::Read(kind, text).state);
+  const Text state = DtmNews::Read(kind, text).state;
+  limits_.OnDtmState(state);
+  // The records have no status icons, and would go on calling their devices good for up to a minute.
+  if (!state.empty() && state != u"Online") {
+    for (CSegmentFDConfigDetailsDlg& page : pages_) page.Clear();
+  }
   CSegmentFDConfigDlgBase::UpdateUI(kind, text);
 }
 
