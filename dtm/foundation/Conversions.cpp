@@ -102,6 +102,19 @@ std::uint32_t CConversions::ToULongNoCheck(std::u16string_view text) {
   return static_cast<std::uint32_t>(negative ? 0 - value : value);
 }
 
+std::int32_t CConversions::ParseLong(std::u16string_view text, std::size_t& end, int base) {
+  end = text.size() - Start(text).size();
+  const auto skip = [&](bool condition, std::size_t count) { end += condition ? count : 0; };
+  const auto at = [&](std::size_t ahead) { return end + ahead < text.size() ? text[end + ahead] : u'\0'; };
+  skip(at(0) == u'+' || at(0) == u'-', 1);
+  const bool isHex = (base == 0 || base == 16) && at(0) == u'0' && (at(1) | 32) == u'x' && DigitValue(at(2)) < 16;
+  skip(isHex, 2);
+  const int digits = isHex ? 16 : base != 0 ? base : at(0) == u'0' ? 8 : 10;
+  while (DigitValue(at(0)) < digits) ++end;
+  if (end == 0) RefuseFormat();
+  return ToLong(text.substr(0, end), base);
+}
+
 double CConversions::ToDouble(std::u16string_view text) {
   text = Start(text);
   if (text.starts_with(u'+')) {
@@ -124,9 +137,55 @@ bool CConversions::ToBool(std::u16string_view text) {
   RefuseFormat();
 }
 
+bool CConversions::ToBoolTrimmed(std::u16string_view text) { return ToBool(CStringUtilities::Trim(text)); }
+
+bool CConversions::ToBoolUpperCase(std::u16string_view text) {
+  if (CStringUtilities::ToUpper(text) != text) RefuseFormat();
+  return ToBool(CStringUtilities::ToLower(text));
+}
+
+bool CConversions::ToBoolUpperCaseTrimmed(std::u16string_view text) {
+  return ToBoolUpperCase(CStringUtilities::Trim(text));
+}
+
 Text CConversions::ToString(std::int32_t value) { return ToDecimal(value); }
 Text CConversions::ToString(std::uint32_t value) { return ToDecimal(value); }
+Text CConversions::ToString(std::int64_t value) { return ToDecimal(value); }
+Text CConversions::ToString(std::uint64_t value) { return Format(u"%u", value); }
+Text CConversions::ToString(double value, int decimals) {
+  return Format(u"%." + ToString(std::max(decimals, 0)) + u"f", value);
+}
 Text CConversions::ToString(double value) { return Format(u"%.18g", value); }
+
+Text CConversions::ToDateTimeString(const SYSTEMTIME& time, bool withTime) {
+  const Text date = Format(u"%04d-%02d-%02d", time.year, time.month, time.day);
+  if (!withTime) return date;
+  return date + Format(u"T%02d:%02d:%02d.%03d", time.hour, time.minute, time.second, time.milliseconds);
+}
+
+std::uint32_t CConversions::ToIPAddress(std::u16string_view text) {
+  if (text.empty()) return 0;
+  std::uint32_t address = 0;
+  for (int left = 3; left >= 0; --left) {
+    std::size_t end = 0;
+    const auto number = static_cast<std::uint32_t>(ParseLong(text, end));
+    if (number > 255) RefuseRange();
+    if ((end == text.size()) != (left == 0)) throw std::invalid_argument("Invalid IP address");
+    address = address << 8 | number;
+    if (left > 0) text.remove_prefix(end + 1);
+  }
+  return address;
+}
+
+Text CConversions::ToIPAddressString(std::uint32_t address) {
+  return Format(u"%u.%u.%u.%u", address >> 24, address >> 16 & 255, address >> 8 & 255, address & 255);
+}
+
+Text CConversions::RemoveSpaces(std::u16string_view text) {
+  std::u16string dense(text.substr(0, text.find(u'\0')));
+  std::erase(dense, u' ');
+  return dense;
+}
 
 Text CConversions::ToHexString(std::span<const std::uint8_t> bytes) {
   const auto digit = [](char16_t value) { return static_cast<char16_t>(value + (value < 10 ? u'0' : u'A' - 10)); };

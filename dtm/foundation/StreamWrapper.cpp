@@ -180,7 +180,7 @@ void CStreamWrapper::WriteVariant(const Variant& value) {
 }
 
 bool CStreamWrapper::IsStorable(const Variant& value) {
-  return !value.Object() && value.TextValue().size() * 2 + 2 <= kMostTextBytes;
+  return !value.Object() && !value.ArrayValue() && value.TextValue().size() * 2 + 2 <= kMostTextBytes;
 }
 
 std::uint32_t CopyStream(IStream& source, IStream& target, std::uint32_t count) {

@@ -79,6 +79,24 @@ Text CStringUtilities::GetTextBeforeFirstOf(std::u16string_view text, std::u16st
   return text.substr(0, text.find_first_of(characters));
 }
 
+Text CStringUtilities::Mid(std::u16string_view text, std::size_t start, std::size_t count) {
+  return start <= text.size() && count <= text.size() - start ? Text(text.substr(start, count)) : Text();
+}
+
+Text CStringUtilities::Combine(const Text& first, std::u16string_view second, std::u16string_view separator) {
+  if (second.starts_with(separator)) second.remove_prefix(separator.size());
+  return (first.ends_with(separator) ? first : first + separator) + second;
+}
+
+void CStringUtilities::Split(std::u16string_view text, std::vector<Text>& pieces, std::u16string_view characters) {
+  for (;;) {
+    const std::size_t end = text.find_first_of(characters);
+    pieces.emplace_back(text.substr(0, end));
+    if (end == text.npos) return;
+    text.remove_prefix(end + 1);
+  }
+}
+
 void CStringUtilities::WriteToStream(const Text& text, IStream* stream) {
   if (!stream) throw std::invalid_argument("CStringUtilities::WriteToStream: Stream is null");
   std::string bytes;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/com/Stream.h"
 
 /// Text operations that the whole system shares. White space means blank, line feed, tab and carriage return.
@@ -20,7 +22,14 @@ class CStringUtilities {
   /// The whole text when it holds none of the characters.
   static Text GetTextAfterLastOf(std::u16string_view text, std::u16string_view characters);
   static Text GetTextBeforeFirstOf(std::u16string_view text, std::u16string_view characters);
+  /// Empty unless the text has all those characters.
+  static Text Mid(std::u16string_view text, std::size_t start, std::size_t count);
+  /// With exactly one separator between the two.
+  static Text Combine(const Text& first, std::u16string_view second, std::u16string_view separator);
+  /// Appends the pieces between any of the characters, empty ones too.
+  static void Split(std::u16string_view text, std::vector<Text>& pieces, std::u16string_view characters);
 
+  static std::int32_t GetByteLength(std::u16string_view text) { return static_cast<std::int32_t>(text.size() * 2); }
   /// The form of a text in stored data: its byte count in 4 bytes, then UTF-16, all little-endian.
   static void WriteToStream(const Text& text, IStream* stream);
   static Text ReadFromStream(IStream* stream);

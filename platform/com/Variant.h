@@ -1,6 +1,7 @@
 #pragma once
 
 #include <variant>
+#include <vector>
 
 #include "platform/com/Object.h"
 
@@ -26,7 +27,11 @@ enum VarType : std::uint16_t {
   VT_UI8 = 21,
   VT_INT = 22,
   VT_UINT = 23,
+  VT_ARRAY_UI1 = 0x2011,
 };
+
+/// The one kind of array that a Variant holds: bytes, in one dimension.
+using SAFEARRAY = std::vector<std::uint8_t>;
 
 /// A value of one of several types, as the interfaces pass it.
 class Variant {
@@ -37,6 +42,7 @@ class Variant {
   Variant(std::int32_t value) : type_(VT_I4), value_(std::int64_t{value}) {}
   Variant(double value) : type_(VT_R8), value_(value) {}
   Variant(ComPtr<IUnknown> object, VarType type = VT_UNKNOWN) : type_(type), value_(std::move(object)) {}
+  static Variant Array(SAFEARRAY bytes) { return {VT_ARRAY_UI1, std::move(bytes)}; }
   static Variant Bool(bool value) { return Whole(VT_BOOL, value ? VARIANT_TRUE : VARIANT_FALSE); }
   /// A value of one of the whole-number types, of VT_CY, VT_ERROR or VT_BOOL.
   static Variant Whole(VarType type, std::int64_t value) { return {type, value}; }
@@ -52,14 +58,15 @@ class Variant {
   double RealValue() const { return Held<double>(); }
   Text TextValue() const { return Held<Text>(); }
   ComPtr<IUnknown> Object() const { return Held<ComPtr<IUnknown>>(); }
+  const SAFEARRAY* ArrayValue() const { return std::get_if<SAFEARRAY>(&value_); }
 
-  /// The value as text whatever its type; an object raises DISP_E_TYPEMISMATCH.
+  /// The value as text whatever its type; an object or array raises DISP_E_TYPEMISMATCH.
   Text ToText() const;
 
   bool operator==(const Variant&) const = default;
 
  private:
-  using Value = std::variant<std::monostate, std::int64_t, double, Text, ComPtr<IUnknown>>;
+  using Value = std::variant<std::monostate, std::int64_t, double, Text, ComPtr<IUnknown>, SAFEARRAY>;
   Variant(VarType type, Value value) : type_(type), value_(std::move(value)) {}
 
   template <typename T>

@@ -77,3 +77,42 @@ TEST(Conversions, Bytes) {
   for (const char16_t* text : {u" F", u"-1", u"0g", u"/0", u":0", u"@0", u"`0", u"\u01410"})
     EXPECT_THROW(CConversions::to_byte_array(text), std::runtime_error);
 }
+
+TEST(Conversions, ReadsNumbersAtTheStartOfAText) {
+  for (const auto& [text, number] :
+       {std::pair{u"  7x", 7u}, {u"-1", UINT32_MAX}, {u"99999999999", UINT32_MAX}, {u"", 0u}}) {
+    EXPECT_EQ(CConversions::ToULongNoCheck(text), number) << Text(text);
+  }
+  std::size_t end = 0;
+  EXPECT_EQ(CConversions::ParseLong(u" -12ab", end), -12);
+  EXPECT_EQ(end, 4u);
+  EXPECT_EQ(CConversions::ParseLong(u"0x1Ag", end, 0), 26);
+  EXPECT_EQ(end, 4u);
+  for (const char16_t* text : {u"abc", u"-", u" ", u"99999999999"}) {
+    EXPECT_THROW(CConversions::ParseLong(text, end), std::runtime_error) << Text(text);
+  }
+}
+
+TEST(Conversions, ConvertsAddresses) {
+  EXPECT_EQ(CConversions::ToIPAddress(u"192.168-0.1"), 0xC0A80001u);
+  EXPECT_EQ(CConversions::ToIPAddress(u""), 0u);
+  EXPECT_EQ(CConversions::ToIPAddressString(0xC0A80001), u"192.168.0.1");
+  for (const char16_t* text : {u"1.2.3", u"1.2.3.", u"1.2.3.4x"}) {
+    EXPECT_THROW(CConversions::ToIPAddress(text), std::invalid_argument) << Text(text);
+  }
+  for (const char16_t* text : {u"1.2.3.256", u"1.-2.3.4", u"1..3.4"}) {
+    EXPECT_THROW(CConversions::ToIPAddress(text), std::runtime_error) << Text(text);
+  }
+}
+
+TEST(Conversions, WritesDecimalsAndTimesAndReadsOtherFlags) {
+  EXPECT_EQ(CConversions::ToString(1234.5678, 2), u"1234.57");
+  EXPECT_EQ(CConversions::ToString(INT64_MIN), u"-9223372036854775808");
+  EXPECT_EQ(CConversions::ToString(UINT64_MAX), u"18446744073709551615");
+  EXPECT_EQ(CConversions::ToDateTimeString({2009, 3, 7, 14, 5, 9, 45}, true), u"2009-03-07T14:05:09.045");
+  EXPECT_EQ(CConversions::RemoveSpaces(u" a\tb c"), u"a\tbc");
+  EXPECT_TRUE(CConversions::ToBoolTrimmed(u"\ttrue\n"));
+  EXPECT_TRUE(CConversions::ToBoolUpperCaseTrimmed(u" TRUE"));
+  EXPECT_FALSE(CConversions::ToBoolUpperCase(u"FALSE"));
+  EXPECT_THROW(CConversions::ToBoolUpperCase(u"true"), std::runtime_error);
+}

@@ -63,3 +63,15 @@ TEST(FilePaths, CreateDirectoryPath) {
   EXPECT_FALSE(CreateDirectoryPath(path));
   std::filesystem::remove_all(folder);
 }
+
+TEST(StringUtilities, CutsJoinsAndSplits) {
+  EXPECT_EQ(CStringUtilities::Mid(u"abcde", 3, 2), u"de");
+  EXPECT_EQ(CStringUtilities::Mid(u"abcde", 3, 3), u"");
+  EXPECT_EQ(CStringUtilities::Mid(u"abcde", 3, SIZE_MAX), u"");
+  for (const char16_t* first : {u"a", u"a/"}) {
+    for (const char16_t* second : {u"b", u"/b"}) EXPECT_EQ(CStringUtilities::Combine(first, second, u"/"), u"a/b");
+  }
+  std::vector<Text> pieces{u"x"};
+  CStringUtilities::Split(u"a.b,.c.", pieces, u".,");
+  EXPECT_EQ(pieces, (std::vector<Text>{u"x", u"a", u"b", u"", u"c", u""}));
+}

@@ -1,6 +1,8 @@
 #include "ui/framework/model/EditModelBase.h"
 
+#include "dtm/foundation/Conversions.h"
 #include "ui/framework/areas/Areas.h"
+#include "ui/framework/util/GlobalUtilities.h"
 
 void CEditModelBase::Init(IUIController& controller, const ComPtr<IUnknown>& dtm, const Text& invokeId,
                           const Text& progId) {
@@ -22,4 +24,15 @@ void CEditModelBase::UpdateDataStatus(ViewId) {
                                              : worst == kLevelInvalid    ? InvalidModified
                                              : worst == kLevelModified   ? Modified
                                                                          : None);
+}
+
+std::uint32_t CEditModelBase::GetFunctionId() const {
+  const XmlDocument call = CGlobalUtilities::LoadXmlDocument(functionCall_);
+  if (!call) return 0;
+  call.SetSelectionNamespaces({{u"func", u"x-schema:DTMFunctionsSchema.xml"}});
+  try {
+    return CConversions::ToUnsignedLong(CGlobalUtilities::GetXmlValue(call, u"//@func:functionId"));
+  } catch (const std::exception&) {
+    return 0;
+  }
 }

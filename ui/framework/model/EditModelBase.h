@@ -44,6 +44,8 @@ class CEditModelBase : public IUIEditModel, public IUIEventCallback {
   void UpdateDataStatus(ViewId viewId) override;
   std::int32_t GetModelKind() const override { return -1; }
 
+  /// Of the function call that opened the control; 0 when it cannot be read.
+  std::uint32_t GetFunctionId() const;
   /// From Init on.
   IUIController& GetController() const { return *controller_; }
 

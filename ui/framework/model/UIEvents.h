@@ -15,14 +15,18 @@ constexpr std::int32_t kOk = 100, kCancel = 200, kApply = 300, kClose = 400;
 }  // namespace Actions
 
 enum class EventKind {
+  TextDataGet = 1,
   TextDataSet = 2,
   Action = 3,
   StatusArea = 4,
   ViewRequest = 5,
+  ComboBoxGet = 6,
   ComboBoxSet = 7,
+  BitEnumGet = 8,
   BitEnumSet = 9,
   ViewActivated = 10,
   GenericSet = 11,
+  OptionGet = 12,
   OptionSet = 13,
   ViewChanging = 14,
 };

@@ -26,6 +26,7 @@ class CGlobalUtilities {
 
   /// No document when the text is not XML.
   static XmlDocument LoadXmlDocument(const Text& xml);
+  static XmlDocument LoadXmlDocumentFromFile(const Text& path);
   /// The value of the attribute that the path selects, which may be empty; nothing when there is none. A null node
   /// raises E_POINTER.
   static std::optional<Text> FindXmlValue(const XmlNode& node, std::u16string_view path);
@@ -37,6 +38,12 @@ class CGlobalUtilities {
   /// An empty path stands for the node itself. False when there is no such element.
   static bool SetXmlAttribute(const XmlNode& node, std::u16string_view elementPath, std::u16string_view name,
                               const Text& value);
+  /// With copies of those of the source.
+  static void ReplaceChildNodes(const XmlNode& destination, const XmlNode& source);
+
+  /// Half away from zero.
+  static double RoundDecimal(double value, int decimals);
+  static Text FormatUnsigned(std::uint32_t value);
 
   /// The folder of the control's module, with a separator at its end.
   static Text GetModuleDirectory();
