@@ -13,14 +13,6 @@ namespace {
 
 using Data = Window::Data;
 
-/// Does something after which the window cannot keep the focus.
-void WithoutFocus(Data& window, const Callback& change) {
-  const Windows::InUse inUse;
-  Data* const had = Focus::Withdraw(window);
-  change();
-  if (had) had->lostFocus(FocusLoss::Taken);
-}
-
 void CollectTabStops(Data& window, std::vector<Window>& stops) {
   if (!window.IsUsable()) return;
   if (window.isTabStop) stops.push_back(window.Handle());
@@ -42,10 +34,11 @@ void Window::Destroy() const {
   if (!window) return;
   const Windows::InUse inUse;
   const bool isHosted = !window->parent && !window->widget->isWindow();
-  Focus::Withdraw(*window);
   Windows::Get().DeleteLater(*window);
-  window->Kill();
-  window->widget->hide();
+  Focus::TakeFor(*window, [&] {
+    window->Kill();
+    window->widget->hide();
+  });
   if (isHosted) window->widget->setParent(nullptr);  // the host may go at once, while one of our events still runs
 }
 
@@ -67,7 +60,7 @@ void Window::SetParent(const Window& parent) const {
     holder->children.push_back(window);
   };
   if (window->parent == holder) return link();
-  WithoutFocus(*window, [&] {
+  Focus::TakeFor(*window, [&] {
     link();
     const QPoint place = window->widget->pos();
     window->widget->setParent(holder->inner);
@@ -129,7 +122,7 @@ void Window::Show(bool show) const {
   Data* const window = Get();
   if (!window || std::exchange(window->shown, show) == show) return;
   if (show) return window->widget->show();
-  WithoutFocus(*window, [&] { window->widget->hide(); });
+  Focus::TakeFor(*window, [&] { window->widget->hide(); });
 }
 
 bool Window::IsShown() const { return ValueOf(*this, &Data::shown); }
@@ -140,7 +133,7 @@ void Window::Enable(bool enable) const {
   Data* const window = Get();
   if (!window) return;
   if (enable) return window->widget->setEnabled(true);
-  WithoutFocus(*window, [&] { window->widget->setEnabled(false); });
+  Focus::TakeFor(*window, [&] { window->widget->setEnabled(false); });
 }
 
 bool Window::IsEnabled() const { return Get() && data_->widget->isEnabled(); }

@@ -41,6 +41,15 @@ void NoticeDeparture(const QWidget* from, FocusLoss why) {
   if (Data* had = Assign(root, nullptr, false)) had->lostFocus(why);
 }
 
+/// If the focus is in that window, it comes to rest outside. Answers who had it.
+Data* Withdraw(Data& window) {
+  Data& root = window.Root();
+  if (!window.Contains(root.focus)) return nullptr;
+  Data* const rest = window.parent ? window.parent : &root;
+  if (root.Contains(Data::Of(root.widget->window()->focusWidget()))) Lead(rest->widget, Qt::OtherFocusReason);
+  return Assign(root, rest, true);
+}
+
 void Tell(Data* had, Data& has, FocusLoss why) {
   if (had == &has) return;
   if (had) had->lostFocus(why);
@@ -59,12 +68,14 @@ void Give(Data& window, FocusLoss why, Qt::FocusReason reason) {
   Tell(had, window, why);
 }
 
-Data* Withdraw(Data& window) {
-  Data& root = window.Root();
-  if (!window.Contains(root.focus)) return nullptr;
-  Data* const rest = window.parent ? window.parent : &root;
-  if (root.Contains(Data::Of(root.widget->window()->focusWidget()))) Lead(rest->widget, Qt::OtherFocusReason);
-  return Assign(root, rest, true);
+void TakeFor(Data& window, const Callback& change) {
+  const Windows::InUse inUse;
+  Data* const had = Withdraw(window);
+  {
+    const QScopedValueRollback scope(leading, true);  // where Qt moves it now is not the user's doing
+    change();
+  }
+  if (had) had->lostFocus(FocusLoss::Taken);
 }
 
 void Clear(Data& window, FocusLoss why) {

@@ -8,10 +8,10 @@ namespace Gui::Focus {
 
 /// Tells the window that had it, then the one that gets it.
 void Give(Window::Data& window, FocusLoss why, Qt::FocusReason reason);
-/// If the focus is in that window, it comes to rest outside. Answers who had it, and is to be told.
-Window::Data* Withdraw(Window::Data& window);
-/// The same, and tells.
+/// If the focus is in that window, nobody has it afterwards.
 void Clear(Window::Data& window, FocusLoss why);
+/// Makes a change after which the window cannot keep the focus, then tells who had it that it was taken.
+void TakeFor(Window::Data& window, const Callback& change);
 /// Lets the keys go to a new root, unless they have somewhere to go.
 void Start(Window::Data& root);
 /// Qt has moved its focus. Unless the layer asked for it, or a window was only activated, the user went on.

@@ -50,9 +50,13 @@ TEST_F(FocusTest, WhatTheUserClicksActsAfterTheFieldIsLeft) {
 
 TEST_F(FocusTest, WhatTheProgramDoesTakesTheFocusAndGivesItToNobody) {
   const Panel elsewhere = Panel::Create(top, {0, 200, 300, 100});
-  const Callback changes[] = {[&] { field.Show(false); },         [&] { view.Show(false); },
-                              [&] { field.Enable(false); },       [&] { view.Enable(false); },
-                              [&] { view.SetParent(elsewhere); }, [&] { top.ClearFocus(FocusLoss::Taken); }};
+  const Callback changes[] = {[&] { field.Show(false); },
+                              [&] { view.Show(false); },
+                              [&] { field.Enable(false); },
+                              [&] { view.Enable(false); },
+                              [&] { top.Enable(false); },
+                              [&] { view.SetParent(elsewhere); },
+                              [&] { top.ClearFocus(FocusLoss::Taken); }};
   for (const Callback& change : changes) {
     ASSERT_TRUE(User::Type(field, u"12"));
     change();
@@ -61,7 +65,7 @@ TEST_F(FocusTest, WhatTheProgramDoesTakesTheFocusAndGivesItToNobody) {
     EXPECT_FALSE(top.FocusedWindow()) << &change - changes;
     User::TypeOn(top, u"3");
     EXPECT_EQ(field.GetText() + other.GetText(), u"12");
-    for (const Window& window : {Window(view), Window(field)}) window.Show(), window.Enable();
+    for (const Window& window : {Window(top), Window(view), Window(field)}) window.Show(), window.Enable();
   }
 
   User::Click(field);
