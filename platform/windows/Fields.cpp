@@ -1,5 +1,6 @@
 #include <QAbstractItemView>
 #include <QApplication>
+#include <QCalendarWidget>
 #include <QClipboard>
 #include <QComboBox>
 #include <QDateEdit>
@@ -288,9 +289,16 @@ struct DateData : FieldData {
     edit->setCalendarPopup(true);
     TakeKeys();
     QObject::connect(edit, &QDateEdit::dateChanged, [this] { changed(); });
+    for (const auto signal : {&QCalendarWidget::clicked, &QCalendarWidget::activated}) {
+      QObject::connect(edit->calendarWidget(), signal, [this] { picked(); });
+    }
   }
 
   Text GetText() const override { return FromQt(edit->text()); }
+  void Describe(std::vector<Thing>& things) override {
+    constexpr int kMargins = 24;
+    DescribeAs(u"edit", GetText(), kMargins, things);
+  }
 
   void Entered() override {
     edit->interpretText();
@@ -298,6 +306,7 @@ struct DateData : FieldData {
   }
 
   QDateEdit* const edit = static_cast<QDateEdit*>(widget);
+  Slot<void()> picked{this};
 };
 
 template <typename Kind>
@@ -493,6 +502,15 @@ Date DatePicker::GetDate() const {
   const QDate day = data->edit->date();
   return {day.year(), day.month(), day.day()};
 }
+
+void DatePicker::SetReadOnly(bool readOnly) const {
+  auto* data = As<DateData>(*this);
+  if (!data || std::exchange(data->readOnly, readOnly) == readOnly) return;
+  data->edit->setReadOnly(readOnly);
+  data->UpdateColors();
+}
+
+void DatePicker::OnPicked(Callback callback) const { Connect(*this, &DateData::picked, std::move(callback)); }
 
 void DatePicker::OnChange(Callback callback) const { ConnectChange<DateData>(*this, std::move(callback)); }
 

@@ -6,6 +6,7 @@
 #include <QWidget>
 #include <cmath>
 
+#include "platform/text/Paths.h"
 #include "platform/windows/detail/Conversions.h"
 #include "platform/windows/detail/PainterSurface.h"
 
@@ -37,7 +38,7 @@ struct Image::Data {
 Image::Image(Data data) : data_(std::make_shared<const Data>(std::move(data))) {}
 
 Image Image::Load(const Text& path, int number) {
-  QFile file(ToQt(path));
+  QFile file(NativePath(path));
   if (path.empty() || !file.open(QIODevice::ReadOnly)) return {};
   const QByteArray bytes = file.readAll();
   if (file.fileName().endsWith(u".svg", Qt::CaseInsensitive)) {

@@ -161,6 +161,10 @@ class DatePicker : public TypedWindow {
   /// False, and nothing changes, when there is no such day.
   bool SetDate(Date date) const;
   Date GetDate() const;
+  /// Grey; neither keys nor the calendar change it.
+  void SetReadOnly(bool readOnly) const;
+  /// The user chose a day in the calendar, which is closed by now.
+  void OnPicked(Callback callback) const;
   void OnChange(Callback callback) const;
   void OnEnter(Callback callback) const;
 };
