@@ -5,6 +5,7 @@
 #include "ui/framework/controls/FdtAnalogDisplayControl.h"
 #include "ui/framework/controls/FdtCustomComboBoxControl.h"
 #include "ui/framework/controls/FdtCustomDialogControl.h"
+#include "ui/framework/controls/FdtDatePickerControl.h"
 #include "ui/framework/controls/FdtEnumTextControl.h"
 #include "ui/framework/controls/FdtFloatBarControl.h"
 #include "ui/framework/controls/FdtLEDControl.h"
@@ -59,6 +60,8 @@ constexpr ControlType kTypes[] = {
     Type<CFdtBitControl>(u"FdtBitControl", BitMask, Width, Height, Create, Tag, Layout, Group, Data),
     Type<CFdtAnalogDisplayControl>(u"FdtAnalogDisplayControl", Display),
     Type<CFdtAnalogDisplayControl>(u"FdtAnalogDisplayControlNoLabel", NoLabel, Display),
+    Type<CFdtDatePickerControl>(u"FdtDatePickerControl", Width, Height, Lines, Create, Label, Tag, Enabled, Layout,
+                                Help),
     Type<CFdtLEDControl>(u"FdtLEDControl", Leds),
     Type<CFdtLEDControl2>(u"FdtLEDControl2", Leds),
     Type<CFdtNumericControl>(u"FdtNumericControl", Lines, Create, Label, Tag, NumberFormat, Enabled, Validator, Layout,

@@ -9,7 +9,7 @@ constexpr Gui::Color kPanel = Gui::Rgb(30, 36, 43), kDigits = Gui::Rgb(0, 255, 0
 constexpr Gui::Color kDimmedPanel = Gui::Rgb(222, 225, 230), kDimmedDigits = Gui::Colors::kGreyText;
 constexpr Gui::Font kFont = {.pixels = 15, .bold = true};
 constexpr int kCornerRadius = 3, kMargin = 8;
-constexpr int kUnitIndent = 4, kUnitSlack = 10;
+constexpr int kUnitSlack = 10;
 
 }  // namespace
 
@@ -20,7 +20,6 @@ void CFdtAnalogDisplayControl::Create() {
   display_ = AddWindow(Gui::Canvas::Create(ViewWindow(), metrics_.Control(), Gui::Canvas::Kind::Display));
   display_.OnPaint([this](Gui::Surface& surface) { Paint(surface); });
   CreateUnit();
-  unit_.MoveTo({metrics_.Unit().x + kUnitIndent, 0});
   unit_.CenterVertically();
 }
 

@@ -99,6 +99,6 @@ void CLinearGaugeHost::Paint(Gui::Surface& surface) const {
 
   if (const Gui::Image sign = canvas_.GetIcon()) {
     const Gui::Size size = sign.GetSize();
-    surface.Draw({XOf(50) - size.width / 2, kBar.y + (kBar.height - size.height) / 2, size.width, size.height}, sign);
+    surface.Draw({XOf(50) - size.width / 2, kSize.height - size.height, size.width, size.height}, sign);
   }
 }
