@@ -23,7 +23,10 @@ QFont ToQt(const Font& font) {
 
 Size TextExtent(const Text& text, const Font& font) {
   const QFontMetricsF metrics(ToQt(font));
-  return {static_cast<int>(std::ceil(metrics.horizontalAdvance(ToQt(text)))), qRound(metrics.height())};
+  const QString line = ToQt(text);
+  // A last letter such as "r" reaches beyond its advance, and a label without room for that wraps.
+  const double overhang = line.isEmpty() ? 0 : std::max(-metrics.rightBearing(line.back()), 0.0);
+  return {static_cast<int>(std::ceil(metrics.horizontalAdvance(line) + overhang)), qRound(metrics.height())};
 }
 
 /// Holds nothing that needs the Application, which an image may outlive.

@@ -41,6 +41,16 @@ TEST_F(LedControlTest, KeepsItsLedsUntilTheSetOfBitsChanges) {
   EXPECT_FALSE(first);
 }
 
+TEST_F(LedControlTest, ALabelFitsWhateverItsLastLetter) {
+  ShowView(u"<FdtBitControl tag='5'/>");
+  for (char16_t last = u'a'; last <= u'z'; ++last) {
+    for (const Text start : {u"Link to carrie", u"Loss o", u"Power of"}) {
+      Give({}, u"<BitEnumerator label='" + start + Text(1, last) + u"'/>");
+      EXPECT_FALSE(Find(u"label", u"5").cut) << Find(u"label", u"5").text;
+    }
+  }
+}
+
 TEST_F(LedControlTest, OnlyAnInconsistencyIsAnError) {
   ShowView(u"<FdtBitControl tag='5'/>");
   Give(u"semanticError='s' modified='1' tooltip='t'");
