@@ -6,7 +6,7 @@
 /// shown as it comes, one that is not available is dimmed.
 class CFdtAnalogDisplayControl final : public CFdtControlBase {
  public:
-  explicit CFdtAnalogDisplayControl(const ControlSite& site) : CFdtControlBase(site, {.controlToUnitGap = 4}) {}
+  explicit CFdtAnalogDisplayControl(const ControlSite& site) : CFdtControlBase(site) {}
 
   /// Before Create.
   void SetNoLabel(bool noLabel) { noLabel_ = noLabel; }

@@ -49,7 +49,7 @@ TEST_F(AnalogDisplayTest, ClaimsTheGivenHeightAndNoRoomForAMissingLabel) {
       u"<FdtAnalogDisplayControlNoLabel tag='5'><OverwriteSize controlHeight='37'/>"
       u"</FdtAnalogDisplayControlNoLabel>");
   display->SetPosition({22, 40});
-  EXPECT_EQ(display->GetSize(), (Gui::Size{220, 37}));
+  EXPECT_EQ(display->GetSize(), (Gui::Size{226, 37}));
   EXPECT_EQ(Find(u"display").window.GetRect(), (Gui::Rect{48, 40, 150, 24}));
 }
 
