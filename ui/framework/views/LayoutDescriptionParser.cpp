@@ -61,7 +61,8 @@ void CLayoutDescriptionParser::Parse(const Text& description) {
   const Gui::TreeItem item = selectedView ? navigation.FindItemByViewId(*selectedView) : roots.front();
   if (item == Gui::kNoItem) return;
   tree.Select(item);
-  tree.SetFocus();
+  // Who has the focus keeps it: a button that lost it under the user's finger would lose the click.
+  if (!controller_.GetFrameWindow().Parent().FocusedWindow()) tree.SetFocus();
 }
 
 bool CLayoutDescriptionParser::ParseNavigationArea(const XmlNode& document) {
