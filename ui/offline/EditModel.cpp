@@ -123,6 +123,8 @@ bool CEditModel::CanClose() {
     return false;
   }
   if (isCloseConfirmed_) return true;
+  // That level hides the lower ones; the DTM knows whether values are pending, and asks the user if so.
+  if (GetWorstLevel() == kLevelNotAvailable) ManageEditSession(EditSession::kAskToApply);
   const Decision decision = AskAboutModifications().value_or(Decision::Discard);
   if (decision == Decision::Stay) return false;
   ManageEditSession(decision == Decision::Apply ? EditSession::kApply : EditSession::kDiscard);

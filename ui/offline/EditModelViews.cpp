@@ -91,7 +91,12 @@ void CEditModel::RefreshRebuiltView(const CUserPlace&) {
 
 void CEditModel::RefreshViewData(IApplicationView* view) const {
   if (!view || !parameterAccess_) return;
-  view->UpdateData(GetViewData(view->GetListOfControls()));
+  const XmlDocument viewData = XmlDocument::Parse(GetViewData(view->GetListOfControls()));
+  // An uploaded measurement may be no number. As an invalid value it would forbid every Apply, and nobody can mend it.
+  for (const XmlNode& data : viewData.SelectNodes(u"//ControlData[@handling='ParameterHandlingRead']")) {
+    data.RemoveAttribute(u"semanticError");
+  }
+  view->UpdateData(viewData.Xml());
   view->UpdateStatus(0);
 }
 
