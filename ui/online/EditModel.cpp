@@ -72,9 +72,10 @@ void CEditModel::RefreshFrameAndClearMessage() {
 
 void CEditModel::UpdateOnlineState(const Text& state) {
   isDtmOnline_ = state == u"Online";
-  if (std::exchange(firstStateReportPending_, false) || state == u"CommunicationSet") {
-    ManageEditSession(EditSession::kOpen);
-  }
+  // The DTM also passes this state when the frame takes the communication back, which may be over by now. A check
+  // would fail then, and the user who has just disconnected would be told so.
+  const bool awaitsConnection = state == u"CommunicationSet" && GetDtmInfo().state != u"Configured";
+  if (std::exchange(firstStateReportPending_, false) || awaitsConnection) ManageEditSession(EditSession::kOpen);
 }
 
 bool CEditModel::IsWriteAllowed() const {

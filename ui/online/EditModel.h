@@ -69,6 +69,7 @@ class CEditModel final : public CParameterEditModel {
   Text deviceStatus_;                                  ///< the states of the tree's entries, as last read
   bool isDtmOnline_ = false;
   bool firstStateReportPending_ = true;
+  bool awaitsNavigationStatus_ = false;
   bool isShutDown_ = false;
 };
 

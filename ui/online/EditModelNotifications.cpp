@@ -14,7 +14,8 @@ void CEditModel::UpdateUI(std::int32_t kind, const Text& text) try {
       return OnDtmInfo(DtmInfo(text));
     case UpdateKind::kParameterChanged:
       ShowParameter(text);
-      ManageEditSession(EditSession::kUpdateNavigation, text);
+      // Values come by the hundred. An answer that is still on its way arrives behind this one, and stands for it too.
+      if (!std::exchange(awaitsNavigationStatus_, true)) ManageEditSession(EditSession::kUpdateNavigation, text);
       return;
     case UpdateKind::kDescriptionChanged:
       return ShowParameter(text);
@@ -23,6 +24,7 @@ void CEditModel::UpdateUI(std::int32_t kind, const Text& text) try {
     case UpdateKind::kValueChanged:
       return RebuildFrame();
     case UpdateKind::kNavigationStatus:
+      awaitsNavigationStatus_ = false;
       return controller.RefreshViewState(controller.GetActiveViewId());
     case UpdateKind::kDeviceStatus:
       deviceStatus_ = text;

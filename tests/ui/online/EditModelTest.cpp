@@ -91,7 +91,17 @@ TEST_F(OnlineModel, LocksTheFieldsOnlyForAnActivationOrAState) {
   Notify(kDtmInfo, u"<DTMInfo state='CommunicationSet'/>");
   Notify(kParameterChanged, u"5");
   EXPECT_TRUE(isLocked());
-  EXPECT_THAT(TakeCalls({u"command 0", u"command 16"}), ElementsAre(u"command 0 ", u"command 16 5"));
+  EXPECT_THAT(TakeCalls({u"command 0"}), ElementsAre(u"command 0 "));
+}
+
+TEST_F(OnlineModel, AsksForTheStateOfTheNavigationOnceForABurst) {
+  Start();
+  TakeCalls();
+  for (const char16_t* id : {u"x", u"5", u"6", u"7"}) Notify(kParameterChanged, id);
+  Notify(kNavigationStatus);
+  Notify(kDescriptionChanged, u"8");
+  Notify(kParameterChanged, u"9");
+  EXPECT_THAT(TakeCalls(), ElementsAre(u"command 16 5", u"command 16 9"));
 }
 
 TEST_F(OnlineModel, ARunHoldsNavigationReadsAndRebuildsBackAndAlwaysEnds) {
