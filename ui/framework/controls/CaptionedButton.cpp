@@ -16,9 +16,16 @@ CCaptionedButton::CCaptionedButton(const Gui::Window& parent, const Gui::Rect& r
   readOnlyText_.Show(false);
 }
 
+CCaptionedButton::CCaptionedButton(const Gui::Button& button, const Text& caption)
+    : button_(button), isReadOnly_(!button.IsEnabled()) {
+  button_.SetText(caption);
+}
+
 void CCaptionedButton::SetEditable(bool editable) const {
+  if (isReadOnly_) return;
   if (!editable && button_.HasFocus()) button_.Parent().SetFocus();
   button_.Enable(editable);
+  if (!readOnlyText_) return;
   button_.SetText(editable ? readOnlyText_.GetText() : Text());
   readOnlyText_.Show(!editable);
 }

@@ -7,6 +7,8 @@
 class CCaptionedButton {
  public:
   CCaptionedButton(const Gui::Window& parent, const Gui::Rect& rect, const Text& caption, Gui::Button::Kind kind);
+  /// On a button of a dialog, without a label to stand in. One that is disabled now stays so.
+  CCaptionedButton(const Gui::Button& button, const Text& caption);
 
   const Gui::Button& Button() const { return button_; }
   const Gui::Label& ReadOnlyText() const { return readOnlyText_; }
@@ -15,6 +17,7 @@ class CCaptionedButton {
  private:
   Gui::Button button_;
   Gui::Label readOnlyText_;
+  bool isReadOnly_ = false;
 };
 
 using CBitEnumeratedCheckBox = CCaptionedButton;

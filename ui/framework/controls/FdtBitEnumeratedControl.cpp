@@ -11,6 +11,7 @@ constexpr int kRoomForBox = 25;
 }  // namespace
 
 void CFdtBitEnumeratedControl::Create() {
+  if (IsAttached()) return;
   CreateLabel();
   CreateStatusIcon();
   int widestLabel = 0;
@@ -21,12 +22,23 @@ void CFdtBitEnumeratedControl::Create() {
   boxes_.clear();
   Gui::Rect rect = metrics_.Control();
   for (const CBitEnumerator& bit : bits_) {
-    const auto& box = boxes_.emplace_back(ViewWindow(), rect, bit.label, Gui::Button::Kind::CheckBox);
-    parentView_.SetToolTip(AddWindow(box.Button()), bit.tooltip);
-    parentView_.SetToolTip(AddWindow(box.ReadOnlyText()), bit.tooltip);
-    box.Button().OnClicked([this, mask = bit.mask, button = box.Button()] { OnBitChanged(mask, button.IsChecked()); });
+    Connect(boxes_.emplace_back(ViewWindow(), rect, bit.label, Gui::Button::Kind::CheckBox), bit);
     rect.y += rect.height + kRowGap;
   }
+}
+
+void CFdtBitEnumeratedControl::AttachToDialogItems(const Gui::Label& label, const Gui::Picture& statusIcon,
+                                                   const CBitEnumeratorList& bits) {
+  AttachLabelAndStatusIcon(label, statusIcon);
+  bits_ = bits;
+  boxes_.clear();
+  for (const CBitEnumerator& bit : bits_) Connect(boxes_.emplace_back(Gui::Button(bit.checkBox), bit.label), bit);
+}
+
+void CFdtBitEnumeratedControl::Connect(const CBitEnumeratedCheckBox& box, const CBitEnumerator& bit) {
+  parentView_.SetToolTip(AddWindow(box.Button()), bit.tooltip);
+  parentView_.SetToolTip(AddWindow(box.ReadOnlyText()), bit.tooltip);
+  box.Button().OnClicked([this, mask = bit.mask, button = box.Button()] { OnBitChanged(mask, button.IsChecked()); });
 }
 
 void CFdtBitEnumeratedControl::UpdateData(const XmlNode& data) {

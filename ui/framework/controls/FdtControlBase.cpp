@@ -77,6 +77,12 @@ void CFdtControlBase::CreateStatusIcon() {
   statusIcon_ = AddWindow(Gui::Picture::Create(ViewWindow(), metrics_.Icon(), CSharedIcons::GetIcon(Icons::kBlank)));
 }
 
+void CFdtControlBase::AttachLabelAndStatusIcon(const Gui::Label& label, const Gui::Picture& statusIcon) {
+  attached_ = true;
+  if (label) label_ = AddWindow(label);
+  if (statusIcon) statusIcon_ = AddWindow(statusIcon);
+}
+
 void CFdtControlBase::CreateUnit() {
   unit_ = AddWindow(Gui::Label::Create(ViewWindow(), metrics_.Unit()));
   unit_.LevelWith(metrics_.controlHeight);

@@ -110,6 +110,8 @@ class CFdtControlBase : public IFdtControl {
   void CreateLabel();
   void CreateStatusIcon();
   void CreateUnit();
+  /// Takes a dialog's windows in their place, where it has them.
+  void AttachLabelAndStatusIcon(const Gui::Label& label, const Gui::Picture& statusIcon);
   virtual Gui::Rect GetBoundingRect() const;
 
   /// For a control that only shows: faulty control data end its update where they fail, and not that of the view. A

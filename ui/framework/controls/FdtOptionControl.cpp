@@ -17,16 +17,34 @@ void CFdtOptionControl::SetChoices(const CChoiceCollection& choices) {
 }
 
 void CFdtOptionControl::Create() {
+  if (IsAttached()) return;
   CreateLabel();
   CreateStatusIcon();
   buttons_.clear();
   for (const CChoice& choice : choices_) {
     const Gui::Rect rect = ButtonRect(buttons_.size());
-    const auto& option = buttons_.emplace_back(ViewWindow(), rect, choice.GetCaption(), Gui::Button::Kind::Radio);
-    AddWindow(option.Button()).OnClicked([this, tag = choice.GetTag()] { OnOptionSelected(tag); });
-    AddWindow(option.ReadOnlyText());
+    Connect(buttons_.emplace_back(ViewWindow(), rect, choice.GetCaption(), Gui::Button::Kind::Radio), choice.GetTag());
   }
   SyncChecks();
+}
+
+void CFdtOptionControl::AttachToDialogItems(const Gui::Label& label, const Gui::Picture& statusIcon,
+                                            const CChoiceCollection& choices) {
+  AttachLabelAndStatusIcon(label, statusIcon);
+  choices_ = {};
+  buttons_.clear();
+  for (const CChoice& choice : choices) {
+    const Gui::Button button(choice.GetValue() ? ViewWindow().Child(choice.GetValue()) : Gui::Window());
+    if (!button) continue;
+    choices_.Add(choice);
+    Connect(buttons_.emplace_back(button, choice.GetCaption()), choice.GetTag());
+    if (button.IsChecked()) choices_.SelectByTag(choice.GetTag());
+  }
+}
+
+void CFdtOptionControl::Connect(const COptionButton& option, const Text& tag) {
+  AddWindow(option.Button()).OnClicked([this, tag] { OnOptionSelected(tag); });
+  AddWindow(option.ReadOnlyText());
 }
 
 Gui::Rect CFdtOptionControl::ButtonRect(std::uint32_t index) const {

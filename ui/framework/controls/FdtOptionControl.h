@@ -18,6 +18,9 @@ class CFdtOptionControl final : public CFdtControlBase {
   void SetChoices(const CChoiceCollection& choices);
 
   void Create() override;
+  /// In place of Create: works on radio buttons of the view, whose item ids are the values of the choices. A choice
+  /// without a button is left out; that of a checked button is selected.
+  void AttachToDialogItems(const Gui::Label& label, const Gui::Picture& statusIcon, const CChoiceCollection& choices);
   Text GetTypeName() const override { return u"FdtOptionControl"; }
   void UpdateData(const XmlNode& data) override;
   void EnableInput(bool enable) override;
@@ -26,6 +29,7 @@ class CFdtOptionControl final : public CFdtControlBase {
   static constexpr std::uint32_t kOneLine = std::numeric_limits<std::uint32_t>::max();
 
   Gui::Rect ButtonRect(std::uint32_t index) const;
+  void Connect(const COptionButton& option, const Text& tag);
   void SyncChecks() const;
   void OnOptionSelected(const Text& tag);
 
