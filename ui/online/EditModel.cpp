@@ -57,7 +57,11 @@ void CEditModel::RefreshFrame() {
   SetupIdentificationArea();
   GetController().HideToolbarArea(false);
   UpdateOnlineState(GetDtmInfo().state);
+  // The first layout may hide the tree; from then on that is up to the user.
+  const bool isFirst = GetController().GetActiveViewId() == kNoView;
+  const bool wasHidden = GetController().IsNavigationAreaHidden();
   ReloadLayoutDescription();
+  if (!isFirst) GetController().HideNavigationArea(wasHidden);
   // The new entries would all look well until the device's status is read again.
   if (!deviceStatus_.empty()) GetController().GetNavigationArea().ApplyViewStates(deviceStatus_);
 }

@@ -156,7 +156,7 @@ TEST_F(OnlineModel, ARebuildKeepsScrollPositionAndFocusAndFallsBackToTheRoot) {
   EXPECT_EQ(focusLosses, 0);
   close.OnKillFocus({});
 
-  dtm->layout = u"<NavigationArea><Entry assignedApplicationViewId='1' tag='RootItem'/></NavigationArea>";
+  dtm->layout = u"<NavigationArea hide='1'><Entry assignedApplicationViewId='1' tag='RootItem'/></NavigationArea>";
   Notify(kValueChanged);
   EXPECT_EQ(Controller().GetActiveViewId(), 1u);
   EXPECT_TRUE(Find(u"entry", u"1").selected);
