@@ -102,9 +102,13 @@ int Timers::Count() { return static_cast<int>(schedule.turns.size()); }
 
 void Timers::Reset() { schedule = {}; }
 
-LocalTime Clock::Now() {
+std::int64_t Timers::MillisecondsSinceEpoch() {
   const Milliseconds real = schedule.stoppedAt ? schedule.stoppedAt->sinceEpoch : QDateTime::currentMSecsSinceEpoch();
-  const QDateTime now = QDateTime::fromMSecsSinceEpoch(real + schedule.advanced);
+  return real + schedule.advanced;
+}
+
+LocalTime Clock::Now() {
+  const QDateTime now = QDateTime::fromMSecsSinceEpoch(Timers::MillisecondsSinceEpoch());
   const QDate date = now.date();
   const QTime time = now.time();
   return {date.year(), date.month(), date.day(), time.hour(), time.minute(), time.second(), time.msec()};
