@@ -252,23 +252,33 @@ void PlotPicture::AddLegend(int y) {
   }
 }
 
-void PlotPicture::AddLimitLine(const Plot::LimitLine& line) {
+std::optional<int> PlotPicture::HeightOf(const Plot::LimitLine& line) const {
   const Scale* const scale = FindScale(line.yAxis);
-  if (!scale || !(line.position >= scale->low && line.position <= scale->high)) return;
-  const bool isLeft = scale->axis->side == Side::Left;
-  const int y = Round(Y(*scale, line.position));
+  if (!scale || !(line.position >= scale->low && line.position <= scale->high)) return std::nullopt;
+  return Round(Y(*scale, line.position));
+}
+
+void PlotPicture::AddLimitLine(const Plot::LimitLine& line) {
+  const std::optional<int> y = HeightOf(line);
+  if (!y) return;
+  const Plot::YAxis& axis = *FindScale(line.yAxis)->axis;
+  const bool isLeft = axis.side == Side::Left;
   const Color color = Mix(line.color, Rgb(0, 0, 0), 35);  // a pale one must show on white
   // The limits of both axes often lie at the same height: the dashes of one then fill the gaps of the other.
   for (int x = area_.x + (isLeft ? 0 : kDashLength); x < area_.Right(); x += 2 * kDashLength) {
-    marks_.push_back({{x, y, std::min(kDashLength, area_.Right() - x), 1}, color});
+    marks_.push_back({{x, *y, std::min(kDashLength, area_.Right() - x), 1}, color});
   }
 
-  // The value stands beside its axis, on the side of the line that faces away from the good values.
-  const Text& unit = scale->axis->title;
-  const Text text = FromQt(QString::number(line.position)) + (unit.empty() ? unit : u" " + unit);
-  const int away = line.position < (scale->low + scale->high) / 2 ? kRowHeight / 2 : -kRowHeight / 2;
-  for (const int labelY : {y + away, y - away}) {
+  // The value stands beside its axis, if it can on the side of the line that faces away from the good values.
+  const Text text = FromQt(QString::number(line.position)) + (axis.title.empty() ? Text() : u" " + axis.title);
+  const int away = *y > area_.y + area_.height / 2 ? kRowHeight / 2 : -kRowHeight / 2;
+  for (const int labelY : {*y + away, *y - away}) {
+    const auto crosses = [&](const Plot::LimitLine& other) {
+      const std::optional<int> otherY = HeightOf(other);
+      return otherY && std::abs(*otherY - labelY) < kMargin;
+    };
     if (labelY - kMargin < area_.y || labelY + kMargin > area_.Bottom()) continue;
+    if (std::ranges::any_of(content_.limits, crosses)) continue;
     const Point anchor{isLeft ? area_.x + 2 * kGap : area_.Right() - 2 * kGap, labelY};
     if (AddLabel(anchor, isLeft ? Align::Left : Align::Right, text, Mix(color, Colors::kText, 30))) break;
   }

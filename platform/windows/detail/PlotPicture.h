@@ -57,6 +57,8 @@ class PlotPicture {
   std::vector<Tick> TicksOf(const Scale* scale) const;
   double X(double time) const;
   double Y(const Scale& scale, double value) const;
+  /// Nothing for a line that is not in sight.
+  std::optional<int> HeightOf(const Plot::LimitLine& line) const;
 
   /// False when it would leave the window or touch an earlier one.
   bool AddLabel(Point anchor, Align align, const Text& text, Color color, const Font& font = {});
