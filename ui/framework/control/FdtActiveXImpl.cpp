@@ -11,6 +11,11 @@ namespace {
 
 constexpr char16_t kFunctionCallSchema[] = u"x-schema:DTMFunctionCallSchema.xml";
 
+struct UpdateUIInfo {
+  std::int32_t kind;
+  Text text;
+};
+
 }  // namespace
 
 CFdtActiveXImpl::CFdtActiveXImpl(const ControlIdentity& identity, std::unique_ptr<IUIEditModel> model)
@@ -68,7 +73,8 @@ HRESULT CFdtActiveXImpl::CreateIn(const Gui::Window& parent) {
 }
 
 HRESULT CFdtActiveXImpl::Close() {
-  const HRESULT unbound = Enter([this] { Unbind(); });
+  // A start that waits further up the stack goes on taking things from the DTM: it gives them back itself.
+  const HRESULT unbound = life_ == Life::Starting ? S_OK : Enter([this] { Unbind(); });
   const HRESULT destroyed = Enter([this] { OnDestroy(); });
   return Failed(unbound) ? unbound : destroyed;
 }
@@ -87,16 +93,18 @@ HRESULT CFdtActiveXImpl::Init(const Text& invokeId, const Text& functionCall, IU
 
   return Enter([&] {
     const CUpdateQueue::Busy busy(controller_.GetUpdateQueue());
-    life_ = Life::Running;
+    life_ = Life::Starting;
     invokeId_ = invokeId;
     try {
       services_ = ComPtr<IUnknown>(dtm).Query<IDTMBaseServices>();
       if (services_) Register();
-      Start(dtm, functionCall);
+      if (parts_.window) Start(dtm, functionCall);
     } catch (...) {
       Unbind();
       throw;
     }
+    if (!parts_.window) return Unbind();
+    life_ = Life::Running;
     *accepted = CConversions::ToVariantBool(static_cast<bool>(services_));
   });
 }
@@ -153,12 +161,12 @@ void CFdtActiveXImpl::RefreshDtmInfo() {
 HRESULT CFdtActiveXImpl::UpdateUI(std::int32_t kind, const Variant& data) {
   if (life_ == Life::Released) return S_OK;
   return Enter([&] {
-    const Text text = data.ToText();
+    const UpdateUIInfo info{kind, data.ToText()};
     CUpdateQueue& queue = controller_.GetUpdateQueue();
     if (identity_.queuesUpdates && (queue.IsBusy() || !queue.IsEmpty())) {
-      queue.Post([this, kind, text] { controller_.UpdateUI(kind, text); });
+      queue.Post([this, info] { controller_.UpdateUI(info.kind, info.text); });
     } else {
-      controller_.UpdateUI(kind, text);
+      controller_.UpdateUI(info.kind, info.text);
     }
   });
 }
@@ -166,18 +174,24 @@ HRESULT CFdtActiveXImpl::UpdateUI(std::int32_t kind, const Variant& data) {
 HRESULT CFdtActiveXImpl::PrepareToRelease(VARIANT_BOOL* accepted) {
   if (!accepted) return E_POINTER;
   *accepted = VARIANT_FALSE;
-  // The user has not answered the first request yet.
-  if (isAskedToClose_ && life_ == Life::Running) return S_OK;
+  if (life_ == Life::Starting || (life_ == Life::Running && isAskedToClose_)) return S_OK;
   return Enter([&] {
     if (life_ == Life::Running) {
-      const CAutoFlag asked(isAskedToClose_);
       const CUpdateQueue::Busy busy(controller_.GetUpdateQueue());
-      parts_.window.ClearFocus(Gui::FocusLoss::Left);
-      if (life_ == Life::Running && !model_->CanClose()) return;
+      if (!MayClose()) return;
       Unbind();
     }
     *accepted = VARIANT_TRUE;
   });
+}
+
+bool CFdtActiveXImpl::MayClose() {
+  const CAutoFlag asked(isAskedToClose_);
+  const Gui::Window focus = parts_.window.FocusedWindow();
+  focus.ClearFocus(Gui::FocusLoss::Left);
+  if (life_ != Life::Running || model_->CanClose()) return true;
+  focus.SetFocus();  // the user goes on where he was
+  return false;
 }
 
 void CFdtActiveXImpl::Unbind() {

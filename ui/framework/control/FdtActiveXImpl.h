@@ -24,6 +24,7 @@ class CFdtActiveXImpl : public ComObject<IUpdateUI, IDtmActiveXControl, IEmbedde
 
   /// Needs the window. Accepted means registered with the DTM; without the data set the control only shows.
   HRESULT Init(const Text& invokeId, const Text& functionCall, IUnknown* dtm, VARIANT_BOOL* accepted) override;
+  /// Refuses while the control starts, and while the user has not answered an earlier request.
   HRESULT PrepareToRelease(VARIANT_BOOL* accepted) override;
   HRESULT UpdateUI(std::int32_t kind, const Variant& data) override;
 
@@ -31,7 +32,7 @@ class CFdtActiveXImpl : public ComObject<IUpdateUI, IDtmActiveXControl, IEmbedde
   ~CFdtActiveXImpl() override;
 
  private:
-  enum class Life { New, Running, Released };
+  enum class Life { New, Starting, Running, Released };
 
   /// Runs what comes in from outside. The control stays alive meanwhile, whoever lets go of it; a failure is logged,
   /// and answered as E_FAIL.
@@ -39,6 +40,8 @@ class CFdtActiveXImpl : public ComObject<IUpdateUI, IDtmActiveXControl, IEmbedde
   void Register();
   void Start(const ComPtr<IUnknown>& dtm, const Text& functionCall);
   void RefreshDtmInfo();
+  /// Commits what the user is typing, and asks the model.
+  bool MayClose();
   /// Shuts the model down, and gives registration and data set back.
   void Unbind();
   void OnDestroy();

@@ -7,7 +7,7 @@ void FrameParts::Create(const Gui::Window& parent) {
   // From the top down, which is the order of a described screen.
   identification.Create(window);
   toolbar.Create(window);
-  splitter = Gui::Splitter::Create(window);
+  splitter = CFdtSplitterWindow::Create(window);
   navigation.Create(splitter);
   splitter.SetLeftPane(navigation.GetWindow());
   action.Create(window);

@@ -9,6 +9,9 @@
 #include "ui/framework/control/DialogMessageHook.h"
 #include "ui/framework/model/TextProvider.h"
 
+/// The tree at the left, the active view at the right; also the parent of all that is not in sight.
+using CFdtSplitterWindow = Gui::Splitter;
+
 /// What a control's frame is made of, besides its controller.
 struct FrameParts {
   explicit FrameParts(IUIController& controller)
@@ -24,7 +27,7 @@ struct FrameParts {
   void LayOut() const;
 
   Gui::Owned<Gui::Panel> window;
-  Gui::Splitter splitter;
+  CFdtSplitterWindow splitter;
   CNavigationArea navigation;
   CStatusArea status;
   CIdentificationArea identification;

@@ -79,6 +79,28 @@ TEST_F(ControlFrameTest, AFailingStartLeavesNothingWithTheDtm) {
   EXPECT_EQ(dtm->calls.back(), u"unregister id and unlock");
 }
 
+TEST_F(ControlFrameTest, RefusesToCloseWhileItStarts) {
+  model.onStart = [&] { EXPECT_FALSE(Release()); };
+  EXPECT_TRUE(Start());
+  EXPECT_EQ(model.shutdowns, 0);
+}
+
+TEST_F(ControlFrameTest, GivesBackTheDataSetThatComesAfterItsWindowHasGone) {
+  struct Dtm : FakeControlDtm {
+    HRESULT RegisterActiveXControl(const Text& progId, const Text& invokeId, IUnknown* control, VARIANT_BOOL lock,
+                                   VARIANT_BOOL* granted) override {
+      ComPtr<IUnknown>(control).Query<IEmbeddedControl>()->Close();  // while the frame is asked for the lock
+      return FakeControlDtm::RegisterActiveXControl(progId, invokeId, control, lock, granted);
+    }
+  };
+  const ComPtr<Dtm> closing = new Dtm;
+  model.onStart = [] { FAIL(); };
+  VARIANT_BOOL accepted = VARIANT_TRUE;
+  control->Init(u"id", kFunctionCall, static_cast<IDTMBaseServices*>(closing.Get()), &accepted);
+  EXPECT_EQ(accepted, VARIANT_FALSE);
+  EXPECT_THAT(closing->calls, ElementsAre(u"register Test.UICtrl id", u"unregister id and unlock"));
+}
+
 TEST_F(ControlFrameTest, NotificationsWaitForTheEventAndKeepTheirOrder) {
   ShowView({});
   model.onEvent = [&](CUIEventBase& event) {
@@ -138,8 +160,12 @@ TEST_F(ControlFrameTest, TypedTextCountsWhenTheUserClosesButNotWhenTheProgramReb
 
   ShowView(kTwoFields);
   Gui::User::Type(Find(u"edit", u"1").window, u"whole");
-  EXPECT_TRUE(Release());
-  EXPECT_THAT(model.events, ElementsAre(u"text 1 {whole}"));
+  model.canClose = [&] {
+    EXPECT_THAT(model.TakeEvents(), ElementsAre(u"text 1 {whole}"));
+    return false;
+  };
+  EXPECT_FALSE(Release());
+  EXPECT_EQ(Focus(), u"edit 1");
 }
 
 TEST_F(ControlFrameTest, SharesTheHeightOutByPriorityAndSetsTheBarOnce) {
