@@ -48,7 +48,7 @@ bool CActionArea::AddButton(int id, const Text& label, Side side, bool fitToText
 
 bool CActionArea::AddButton(int id, const Text& label, Side side, const Gui::Rect& rect) {
   if (!window_ || FindButton(id)) return false;
-  const auto button = Gui::Button::Create(window_, rect, label);
+  const auto button = CAtlButtonBase::Create(window_, rect, label);
   button.OnClicked([this, id] { Fire(id); });
   entries_.push_back({id, side, button});
   RecalcLayout();

@@ -4,6 +4,9 @@
 #include "ui/framework/areas/Areas.h"
 #include "ui/framework/areas/FrameArea.h"
 
+/// Looks like the default button while it has the focus, and Return then clicks it.
+using CAtlButtonBase = Gui::Button;
+
 class CActionArea final : public CFrameArea, public IActionArea {
  public:
   explicit CActionArea(IUIController& controller);
@@ -24,7 +27,7 @@ class CActionArea final : public CFrameArea, public IActionArea {
   struct ActionEntry {
     int id;
     Side side;
-    Gui::Owned<Gui::Button> button;
+    Gui::Owned<CAtlButtonBase> button;
   };
 
   Gui::Window FindButton(int id) const;

@@ -1,5 +1,6 @@
 #include "ui/framework/areas/NavigationArea.h"
 
+#include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/Conversions.h"
 #include "interfaces/MenuIds.h"
 #include "ui/framework/areas/PopupHandler.h"
@@ -55,7 +56,13 @@ bool CNavigationArea::OnSelChanging(Gui::TreeItem from, Gui::TreeItem to) {
     CViewChangingEvent event(ViewIdOf(from), next);
     if (controller_.FireEvent(event) && !event.IsChangeAllowed()) return false;
   }
-  if (next != kNoView) controller_.ActivateView(next);
+  try {
+    if (next != kNoView) controller_.ActivateView(next);
+  } catch (...) {
+    // The view may be in sight, though its values could not be had: the selection follows what is shown.
+    LogCaughtException();
+    return controller_.GetActiveViewId() == next;
+  }
   return true;
 }
 

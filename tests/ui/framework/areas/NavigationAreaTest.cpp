@@ -63,6 +63,17 @@ TEST_F(NavigationArea, SelectingActivatesTheViewUnlessTheModelForbidsIt) {
   EXPECT_EQ(Controller().GetActiveViewId(), 4u);
 }
 
+TEST_F(NavigationArea, TheSelectionFollowsWhatIsShownWhenTheModelFails) {
+  model.onEvent = [](CUIEventBase&) { throw ComError(E_FAIL); };
+  Gui::User::ClickEntry(tree, Item(3));  // it is in sight when the model hears of it
+  EXPECT_EQ(tree.Selection(), Item(3));
+
+  Controller().CloseView(4);
+  Gui::User::ClickEntry(tree, Item(4));  // the model cannot build it
+  EXPECT_EQ(tree.Selection(), Item(3));
+  EXPECT_TRUE(views[3]->GetHwnd().IsVisible());
+}
+
 TEST_F(NavigationArea, TheTreeMayBeRebuiltWhileItsSelectionChanges) {
   Controller().SetViewChangingNotification(true);
   model.onEvent = [&](CUIEventBase&) { BuildTree(); };
