@@ -183,6 +183,7 @@ void SetPane(const Window& splitter, Window SplitterData::*side, const Window& p
 }
 
 struct TabData : Data {
+  using Side = TabStrip::Side;
   static constexpr int kHeight = 24, kPadding = 12;
 
   struct Bar : QTabBar {
@@ -191,7 +192,8 @@ struct TabData : Data {
       setDrawBase(false);
     }
     QSize tabSizeHint(int index) const override {
-      return {TextExtent(strip.TextAt(index), strip.font).width + 2 * kPadding, kHeight};
+      const QSize size(TextExtent(strip.TextAt(index), strip.font).width + 2 * kPadding, kHeight);
+      return strip.IsUpright() ? size.transposed() : size;
     }
     QSize minimumTabSizeHint(int index) const override { return tabSizeHint(index); }
     void wheelEvent(QWheelEvent* event) override { event->ignore(); }  // the wheel is for the view around
@@ -202,17 +204,26 @@ struct TabData : Data {
         const bool current = index == currentIndex();
         if (current) {
           surface.Fill(tab, strip.background.value_or(Colors::kFace));
-          surface.Outline({tab.x, tab.y, tab.width, tab.height + 1}, Colors::kLine);
-          surface.Fill({tab.x, tab.y, tab.width, 2}, isEnabled() ? Colors::kAccent : Colors::kLine);
+          surface.Outline(strip.EdgeOf(tab, kHeight + 1), Colors::kLine);
+          surface.Fill(strip.EdgeOf(tab, 2), isEnabled() ? Colors::kAccent : Colors::kLine);
         }
         Font font = strip.font;
         font.underlined = current && hasFocus() && window()->testAttribute(Qt::WA_KeyboardFocusChange);
-        surface.Write(tab, strip.TextAt(index),
+        surface.Write(TurnTo(tab, surface.painter), strip.TextAt(index),
                       !isEnabled() ? Colors::kGreyText
                       : current    ? Colors::kAccent
                                    : Colors::kText,
                       font, Align::Center);
+        surface.painter.resetTransform();
       }
+    }
+    /// Turns the painter to write along the tab, and answers the tab as the painter sees it then.
+    Rect TurnTo(const Rect& tab, QPainter& painter) const {
+      if (!strip.IsUpright()) return tab;
+      const bool upwards = strip.side == Side::Left;
+      painter.translate(upwards ? QPoint(tab.x, tab.Bottom()) : QPoint(tab.Right(), tab.y));
+      painter.rotate(upwards ? -90 : 90);
+      return {0, 0, tab.height, tab.width};
     }
     TabData& strip;
   };
@@ -225,10 +236,18 @@ struct TabData : Data {
 
   Text TextAt(int index) const { return index >= 0 && index < std::ssize(texts) ? texts[index] : Text(); }
   bool FocusesOnPress(const QWidget& part) const override { return &part == bar; }
-  void Layout() override { bar->setGeometry(0, 0, widget->width(), kHeight); }
+  void Layout() override { bar->setGeometry(ToQt(EdgeOf(Bounds(), kHeight))); }
+
+  bool IsUpright() const { return side == Side::Left || side == Side::Right; }
+  /// A band along that edge of the rectangle where the tabs stand.
+  Rect EdgeOf(const Rect& rect, int thickness) const {
+    if (IsUpright()) return {side == Side::Left ? rect.x : rect.Right() - thickness, rect.y, thickness, rect.height};
+    return {rect.x, side == Side::Top ? rect.y : rect.Bottom() - thickness, rect.width, thickness};
+  }
 
   void Paint(PainterSurface& surface) override {
-    surface.Outline({0, kHeight - 1, widget->width(), widget->height() - kHeight + 1}, Colors::kLine);
+    const QRegion beside = QRegion(widget->rect()) - ToQt(EdgeOf(Bounds(), kHeight - 1));
+    surface.Outline(FromQt(beside.boundingRect()), Colors::kLine);
   }
 
   void Describe(std::vector<Thing>& things) override {
@@ -242,6 +261,7 @@ struct TabData : Data {
     }
   }
 
+  Side side = Side::Top;
   std::vector<Text> texts;
   Bar* const bar = new Bar(*this);
   Slot<void(int)> selected{this};
@@ -323,6 +343,16 @@ void Splitter::ShowRightPaneAlone(bool alone) const {
 bool Splitter::IsRightPaneAlone() const { return ValueOf(*this, &SplitterData::alone); }
 
 TabStrip TabStrip::Create(const Window& parent, const Rect& rect) { return TabStrip(Make<TabData>(parent, rect)); }
+
+void TabStrip::SetSide(Side side) const {
+  constexpr QTabBar::Shape kShapes[] = {QTabBar::RoundedNorth, QTabBar::RoundedSouth, QTabBar::RoundedWest,
+                                        QTabBar::RoundedEast};
+  if (auto* data = As<TabData>(*this)) {
+    SetPainted(*this, &TabData::side, side);
+    data->bar->setShape(kShapes[static_cast<int>(side)]);
+    data->Layout();
+  }
+}
 
 void TabStrip::AddTab(const Text& text) const {
   if (auto* data = As<TabData>(*this)) {

@@ -51,17 +51,22 @@ class Splitter : public TypedWindow {
   bool IsRightPaneAlone() const;
 };
 
-/// A row of tabs above a frame that fills the rest. The pages are its siblings, which their owner places and raises.
+/// A row of tabs along a frame that fills the rest. The pages are its siblings, which their owner places and raises.
 class TabStrip : public TypedWindow {
  public:
   using TypedWindow::TypedWindow;
   static TabStrip Create(const Window& parent, const Rect& rect = {});
+
+  enum class Side { Top, Bottom, Left, Right };
+  /// Where the tabs stand; on top at first. At the left and the right their texts run along the edge.
+  void SetSide(Side side) const;
 
   void AddTab(const Text& text) const;
   void SetTabText(int index, const Text& text) const;
   int Count() const;
   void Select(int index) const;
   int Selection() const;
+  /// Across the row.
   int TabHeight() const;
   /// The user chose another tab.
   void OnSelected(std::function<void(int index)> callback) const;

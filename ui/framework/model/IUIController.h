@@ -27,6 +27,8 @@ class IUIController {
   /// Whether the edit model has handled it. The DTM's notifications wait meanwhile.
   virtual bool FireEvent(CUIEventBase& event) = 0;
   bool FireEvent(CUIEventBase&& event) { return FireEvent(event); }
+  /// Does the work at once, as an event: for one that begins before it is fired.
+  virtual void RunAsEvent(const std::function<void()>& work) = 0;
   virtual bool IsProcessingEvent() const = 0;
   /// Does the work later, in order with the notifications: from the message loop, outside every event, and as one
   /// itself. Dropped when the control is released before.

@@ -46,6 +46,11 @@ bool CUIController::FireEvent(CUIEventBase& event) {
   return model_ && model_->HandleEvent(event);
 }
 
+void CUIController::RunAsEvent(const std::function<void()>& work) {
+  const CUpdateQueue::Busy busy(queue_);
+  work();
+}
+
 void CUIController::RequestHelp(ViewId viewId, std::uint32_t helpContextId) {
   if (model_) model_->ShowHelp(viewId, helpContextId);
 }

@@ -27,6 +27,7 @@ class CUIController final : public IUIController {
 
   using IUIController::FireEvent;
   bool FireEvent(CUIEventBase& event) override;
+  void RunAsEvent(const std::function<void()>& work) override;
   bool IsProcessingEvent() const override { return queue_.IsBusy(); }
   void PostWork(std::function<void()> work) override { queue_.Post(std::move(work)); }
   void RequestHelp(ViewId viewId, std::uint32_t helpContextId) override;

@@ -15,8 +15,9 @@ void ShowPage(const Gui::Window& page, bool show) {
 
 }  // namespace
 
-CTabbedControl::CTabbedControl(const Gui::Window& parent, ITabChangedHandler& handler)
-    : handler_(handler), strip_(Gui::TabStrip::Create(parent)) {
+CTabbedControl::CTabbedControl(const Gui::Window& parent, ITabChangedHandler& handler, Gui::TabStrip::Side side)
+    : handler_(handler), side_(side), strip_(Gui::TabStrip::Create(parent)) {
+  strip_.SetSide(side);
   strip_.OnSelected([this](int index) { OnSelChange(index); });
 }
 
@@ -55,8 +56,12 @@ void CTabbedControl::SetRect(const Gui::Rect& rect) {
 
 Gui::Rect CTabbedControl::GetDisplayRect() const {
   const Gui::Rect all = strip_.GetRect();
-  const int top = strip_.TabHeight() + kTabGap;
-  return {all.x + kMargin, all.y + top, std::max(all.width - 2 * kMargin, 0), std::max(all.height - top - kMargin, 0)};
+  using enum Gui::TabStrip::Side;
+  const auto inset = [this](Gui::TabStrip::Side side) {
+    return side == side_ ? strip_.TabHeight() + kTabGap : kMargin;
+  };
+  return {all.x + inset(Left), all.y + inset(Top), std::max(all.width - inset(Left) - inset(Right), 0),
+          std::max(all.height - inset(Top) - inset(Bottom), 0)};
 }
 
 void CTabbedControl::PositionPage() const {
@@ -66,8 +71,8 @@ void CTabbedControl::PositionPage() const {
 }
 
 CTabbedApplicationViewBase::CTabbedApplicationViewBase(IUIController& controller, const Gui::Window& parent,
-                                                       ViewId viewId)
-    : controller_(controller), viewId_(viewId), window_(Gui::Panel::Create(parent)), tabs_(window_, *this) {
+                                                       ViewId viewId, Gui::TabStrip::Side side)
+    : controller_(controller), viewId_(viewId), window_(Gui::Panel::Create(parent)), tabs_(window_, *this, side) {
   window_.Show(false);
   window_.OnSize([this] { tabs_.SetRect({0, 0, window_.ClientSize().width, window_.ClientSize().height}); });
   window_.OnHelp([this](std::uint32_t helpId) { controller_.RequestHelp(viewId_, helpId); });
@@ -83,10 +88,13 @@ void CTabbedApplicationViewBase::OnDeactivate() {
 }
 
 void CTabbedApplicationViewBase::OnTabChanged(IApplicationView* newPage, IApplicationView* oldPage) {
-  if (oldPage) oldPage->OnDeactivate();
-  if (!newPage) return;
-  newPage->OnActivate();
-  controller_.FireEvent(CViewActivatedEvent(newPage->GetViewId()));
+  // The pages' dialogs call the DTM as they come and go.
+  controller_.RunAsEvent([&] {
+    if (oldPage) oldPage->OnDeactivate();
+    if (!newPage) return;
+    newPage->OnActivate();
+    controller_.FireEvent(CViewActivatedEvent(newPage->GetViewId()));
+  });
 }
 
 Text CTabbedApplicationViewBase::GetListOfControls() const {

@@ -15,7 +15,8 @@ class ITabChangedHandler {
 /// A strip of tabs and their pages, of which it shows one. The pages' windows are children of the strip's parent.
 class CTabbedControl {
  public:
-  CTabbedControl(const Gui::Window& parent, ITabChangedHandler& handler);
+  CTabbedControl(const Gui::Window& parent, ITabChangedHandler& handler,
+                 Gui::TabStrip::Side side = Gui::TabStrip::Side::Top);
 
   /// The first page becomes the current one.
   void AddPage(const Text& caption, std::unique_ptr<IApplicationView> page);
@@ -32,6 +33,7 @@ class CTabbedControl {
   void PositionPage() const;
 
   ITabChangedHandler& handler_;
+  const Gui::TabStrip::Side side_;
   const Gui::Owned<Gui::TabStrip> strip_;
   std::vector<std::unique_ptr<IApplicationView>> pages_;
   IApplicationView* current_ = nullptr;
@@ -41,7 +43,8 @@ class CTabbedControl {
 class CTabbedApplicationViewBase : public IApplicationView, private ITabChangedHandler {
  public:
   /// With a hidden window.
-  CTabbedApplicationViewBase(IUIController& controller, const Gui::Window& parent, ViewId viewId);
+  CTabbedApplicationViewBase(IUIController& controller, const Gui::Window& parent, ViewId viewId,
+                             Gui::TabStrip::Side side = Gui::TabStrip::Side::Top);
 
   /// The page's window is a child of this view's.
   void AddPage(const Text& caption, std::unique_ptr<IApplicationView> page) { tabs_.AddPage(caption, std::move(page)); }

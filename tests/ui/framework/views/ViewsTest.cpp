@@ -2,6 +2,7 @@
 #include "ui/framework/areas/Areas.h"
 #include "ui/framework/views/ApplicationViewBase.h"
 #include "ui/framework/views/LayoutManagers.h"
+#include "ui/framework/views/TabbedApplicationViewBase.h"
 
 namespace {
 
@@ -28,14 +29,19 @@ struct Dialog final : ICustomDialog {
   explicit Dialog(const Gui::Window& parent) : window(Gui::Panel::Create(parent, {0, 0, 100, 50})) {}
   Gui::Window GetHwnd() const override { return window; }
   bool IsActive() const override { return active; }
-  void Activate() override { active = true; }
+  void Activate() override {
+    active = true;
+    onActivate();
+  }
   void Deactivate() override { active = false; }
   StatusLevel GetStatusLevel() const override { return kLevelNormal; }
   void AttachToView(IApplicationView& view) override { window.SetParent(view.GetHwnd()); }
   void SetOwnerWindow(const Gui::Window& owner) override { window.SetParent(owner); }
   void UpdateTexts() override {}
+  void UpdateUI(std::int32_t, const Text&) override { onNotice(); }
   Gui::Owned<Gui::Panel> window;
   bool active = false;
+  Gui::Callback onActivate = [] {}, onNotice = [] {};
 };
 
 class ViewsTest : public ControlTest {
@@ -152,6 +158,70 @@ TEST_F(ViewsTest, TabsShowOnePageAndCountAsOneView) {
   EXPECT_EQ(Find(u"edit", u"b").text, u"");
   const ViewSummarizedInfo summary = Controller().FindView(1)->GetSummarizedInfo();
   EXPECT_EQ(std::tuple(summary.level, summary.viewId, summary.tag), std::tuple(kLevelModified, 1u, Text(u"a")));
+}
+
+TEST_F(ViewsTest, PagesStandBesideTheTabsOnEverySide) {
+  using enum Gui::TabStrip::Side;
+  for (const auto& [side, place] : {std::pair{Top, Gui::Rect{3, 29, 294, 168}},
+                                    {Bottom, {3, 3, 294, 168}},
+                                    {Left, {29, 3, 268, 194}},
+                                    {Right, {3, 3, 268, 194}}}) {
+    CTabbedApplicationViewBase view(Controller(), top, 1, side);
+    for (const ViewId id : {2, 3})
+      view.AddPage(u"Page", std::make_unique<CGenericTabbedPage>(Controller(), view.GetHwnd(), id));
+    view.GetHwnd().SetRect({0, 0, 300, 200});
+    view.GetHwnd().Show();
+    ASSERT_TRUE(Gui::User::ClickTab(view.GetHwnd().Children().front(), 1));
+    EXPECT_EQ(view.GetActivePage()->GetViewId(), 3u);
+    EXPECT_EQ(view.GetActivePage()->GetHwnd().GetRect(), place);
+  }
+}
+
+TEST_F(ViewsTest, NotificationsReachTheActiveViewOrAllAndEveryDialog) {
+  struct Listener final : CApplicationViewBase {
+    using CApplicationViewBase::CApplicationViewBase;
+    void UpdateUI(std::int32_t, const Text&) override {
+      heard->push_back(GetViewId());
+      if (GetViewId() == 2) controller_.CloseView(2);
+    }
+    std::vector<ViewId>* heard = nullptr;
+  };
+  Start();
+  std::vector<ViewId> heard;
+  for (const ViewId id : {3, 1, 2}) {
+    auto view = std::make_unique<Listener>(Controller(), Controller().GetFrameWindow(), id);
+    view->heard = &heard;
+    Controller().RegisterView(id, std::move(view));
+  }
+  auto dialog = std::make_unique<Dialog>(Controller().GetFrameWindow());
+  dialog->onNotice = [&] { heard.push_back(77); };
+  Controller().RegisterCustomDialog(77, std::move(dialog));
+  const auto notify = [&] {
+    control->UpdateUI(100, u"a");
+    return std::exchange(heard, {});
+  };
+
+  EXPECT_THAT(notify(), ElementsAre(77));
+  Controller().ActivateView(3);
+  EXPECT_THAT(notify(), ElementsAre(3, 77));
+  Controller().SetUpdateAllViews(true);
+  EXPECT_THAT(notify(), ElementsAre(1, 2, 3, 77));
+  EXPECT_THAT(notify(), ElementsAre(1, 3, 77));
+}
+
+TEST_F(ViewsTest, NotificationsWaitForATabChange) {
+  Start();
+  auto dialog = std::make_unique<Dialog>(Controller().GetFrameWindow());
+  dialog->onActivate = [&] { control->UpdateUI(130, u"a"); };
+  Controller().RegisterCustomDialog(77, std::move(dialog));
+  LoadViews(
+      u"<TabbedContainer viewId='1'><GenericView viewId='2'/>"
+      u"<GenericView viewId='3'><FdtCustomDialogControl tag='77'/></GenericView></TabbedContainer>");
+  Controller().ActivateView(1);
+  model.events.clear();
+  Gui::User::ClickTab(Find(u"tab").window, 1);
+  Gui::Application::ProcessEvents();
+  EXPECT_THAT(model.events, ElementsAre(u"activated 3", u"notice 130 {a}"));
 }
 
 TEST_F(ViewsTest, ADialogOutlivesTheTabPagesThatItStandsOn) {
