@@ -61,12 +61,12 @@ Image Image::Scaled(Size size) const {
   return Image({data_->drawing, data_->pixels, size, data_->number});
 }
 
-Image Image::WithoutBackground() const {
+Image Image::WithoutBackground(std::optional<Color> color) const {
   if (!data_ || data_->pixels.isNull()) return *this;
   QImage pixels = data_->pixels.convertToFormat(QImage::Format_ARGB32);
   const std::span all(reinterpret_cast<QRgb*>(pixels.bits()), pixels.sizeInBytes() / sizeof(QRgb));
   if (std::ranges::any_of(all, [](QRgb pixel) { return qAlpha(pixel) != 255; })) return *this;
-  const QRgb background = all.front();
+  const QRgb background = color ? ToQColor(*color).rgb() : all.front();
   std::ranges::replace(all, background, qRgba(0, 0, 0, 0));
   return Image({{}, pixels, data_->size, data_->number});
 }

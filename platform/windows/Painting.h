@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 
 #include "platform/text/Text.h"
@@ -58,8 +59,8 @@ class Image {
   Size GetSize() const;
   int Number() const;
   Image Scaled(Size size) const;
-  /// Without the colour of its top-left pixel. A picture that has transparency of its own stays as it is.
-  Image WithoutBackground() const;
+  /// Without that colour, else that of its top-left pixel. A picture that has transparency of its own stays as it is.
+  Image WithoutBackground(std::optional<Color> color = {}) const;
 
   struct Data;
   const Data* Get() const { return data_.get(); }

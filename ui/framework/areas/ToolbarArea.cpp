@@ -9,6 +9,7 @@ namespace {
 constexpr int kButtonSize = 24, kGap = 2;
 constexpr int kHeight = kButtonSize + 2 * kGap + 1;  // with the line below
 constexpr Gui::Size kImageSize{16, 16};
+constexpr Gui::Color kMaskColor = Gui::Rgb(0, 0, 0);
 constexpr std::size_t kLongestText = 255;
 
 }  // namespace
@@ -45,7 +46,7 @@ void CToolbarArea::AddButton(int id, int resourceId, Kind kind, const Text& text
 }
 
 void CToolbarArea::AddButton(int id, const Text& path, Kind kind, const Text& text) {
-  if (const auto picture = Gui::Image::Load(path)) AddButton(id, picture.WithoutBackground(), kind, text);
+  if (const auto picture = Gui::Image::Load(path)) AddButton(id, picture.WithoutBackground(kMaskColor), kind, text);
 }
 
 void CToolbarArea::AddSeparator() {
