@@ -38,8 +38,9 @@ CAboutView::CAboutView(IUIController& controller, ViewId viewId, ComPtr<IDTMBase
     : CApplicationViewBase(controller, controller.GetFrameWindow(), viewId), services_(std::move(services)) {
   const Gui::Browser browser = Gui::Browser::Create(window_, {});
   browser.SetId(kBrowser);
-  browser.OnBeforeNavigate(
-      [this](const Text& address) { return CStringUtilities::IsEqual(address, GetPageAddress(), true); });
+  browser.OnBeforeNavigate([this](const Text& address) {
+    return CStringUtilities::ToLower(address) == CStringUtilities::ToLower(GetPageAddress());
+  });
   browser.OnNewWindow([this](const Text& address) { OpenLink(address); });
   LoadLogo();
   CreateDialogItems(window_, kItems);
