@@ -52,6 +52,29 @@ TEST(Conversions, WholeNumbers) {
   }
 }
 
+TEST(Conversions, WideNumbers) {
+  const struct {
+    const char16_t* text;
+    std::string toSigned, toUnsigned;
+  } rows[] = {
+      {u"   ", kEmpty, kEmpty},
+      {u"\t+7 ", "7", "7"},
+      {u"-", "0", kFormat},
+      {u"1a", kFormat, kFormat},
+      {u" -9223372036854775808 ", "-9223372036854775808", kFormat},
+      {u"-9223372036854775809", kFormat, kFormat},
+      {u"9223372036854775808", kFormat, "9223372036854775808"},
+      {u"18446744073709551615", kFormat, "18446744073709551615"},
+      {u"18446744073709551616", kFormat, kFormat},
+      {u"30000000000000000000", kFormat, kFormat},
+  };
+  for (const auto& row : rows) {
+    SCOPED_TRACE(Text(row.text));
+    EXPECT_EQ(Try([&] { return CConversions::ToInt64(row.text); }), row.toSigned);
+    EXPECT_EQ(Try([&] { return CConversions::ToUInt64(row.text); }), row.toUnsigned);
+  }
+}
+
 TEST(Conversions, RealNumbersWithoutLocale) {
   EXPECT_EQ(CConversions::ToDouble(u" +30.4"), 30.4);
   EXPECT_EQ(CConversions::ToDouble(u"-.5e1"), -5);
