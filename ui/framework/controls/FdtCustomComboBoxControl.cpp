@@ -2,9 +2,10 @@
 
 void CFdtCustomComboBoxControl::Create() {
   CFdtComboBoxControl::Create();
-  list_.OnEnter([this] { CommitSelection(); });
-  list_.OnKillFocus(
-      [this](Gui::FocusLoss why) { why == Gui::FocusLoss::Left ? CommitSelection() : DropUncommittedChoice(); });
+  list_.OnEnter([this] {
+    if (!isCommitted_) CommitSelection();
+  });
+  list_.OnKillFocus([this](Gui::FocusLoss why) { OnKillFocus(why); });
 }
 
 void CFdtCustomComboBoxControl::UpdateEditState() {
@@ -17,7 +18,7 @@ void CFdtCustomComboBoxControl::UpdateEditState() {
 
 void CFdtCustomComboBoxControl::ApplyValue(const XmlNode& data) {
   std::optional<Text> uncommitted;
-  if (list_.Selection() != restoreIndex_ && IsEditable()) uncommitted = choices_.GetChoice(list_.Selection()).GetTag();
+  if (HasUncommittedChoice() && IsEditable()) uncommitted = choices_.GetChoice(list_.Selection()).GetTag();
 
   ApplyChoices(data);
   const std::optional<Text> value = CGlobalUtilities::FindXmlValue(data, u"./@value");
@@ -30,11 +31,23 @@ void CFdtCustomComboBoxControl::ApplyValue(const XmlNode& data) {
   if (index != list_.Selection()) list_.Select(index);
 }
 
-void CFdtCustomComboBoxControl::OnChosen(bool fromList) { fromList ? CommitSelection() : UpdateStatus(); }
+void CFdtCustomComboBoxControl::OnChosen(bool fromList) {
+  isCommitted_ = false;
+  fromList ? CommitSelection() : UpdateStatus();
+}
+
+void CFdtCustomComboBoxControl::OnKillFocus(Gui::FocusLoss why) {
+  // Only a new choice: every commit is a write, which may start a reset in the device.
+  why == Gui::FocusLoss::Left&& HasUncommittedChoice() ? CommitSelection() : DropUncommittedChoice();
+  isCommitted_ = false;
+}
 
 void CFdtCustomComboBoxControl::CommitSelection() {
-  if (!IsEditable()) return DropUncommittedChoice();
-  if (IsModified()) {
+  const bool hasValue = valueIndex_ || modified_;
+  if (!IsEditable() || !hasValue) return DropUncommittedChoice();
+  // The way back to the reported value counts too, while the report is older than the last commit.
+  if (IsModified() || HasUncommittedChoice()) {
+    isCommitted_ = true;
     restoreIndex_ = list_.Selection();
     SendSelection();
   }
@@ -42,7 +55,7 @@ void CFdtCustomComboBoxControl::CommitSelection() {
 }
 
 void CFdtCustomComboBoxControl::DropUncommittedChoice() {
-  if (list_.Selection() == restoreIndex_) return;
+  if (!HasUncommittedChoice()) return;
   list_.Select(restoreIndex_);
   UpdateStatus();
 }

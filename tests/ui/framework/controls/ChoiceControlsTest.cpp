@@ -72,6 +72,40 @@ TEST_F(ListControl, TheCustomOneCommitsOnlyAChangeThatTheUserSettlesOn) {
   EXPECT_EQ(model.TakeEvents(), Texts{u"choice 5 {3}"});
 }
 
+TEST_F(ListControl, TheCustomOneCommitsAChoiceOnceAndNothingOnTheWayThrough) {
+  for (const Text meanwhile : {u"", u"value='2' modified='1'"}) {
+    SCOPED_TRACE(meanwhile);
+    ShowCustomList();
+    Pick(u"Two");
+    if (!meanwhile.empty()) Data(meanwhile);
+    Press(u"Return");
+    Leave();
+    Press(u"Shift+Tab");
+    ASSERT_TRUE(List().HasFocus());
+    Leave();
+    EXPECT_EQ(model.TakeEvents(), Texts{u"choice 5 {2}"});
+  }
+
+  Press(u"Shift+Tab");
+  Press(u"Return");
+  Press(u"Return");
+  EXPECT_EQ(model.TakeEvents(), Texts{u"choice 5 {2}"}) << "he comes back to send a modified value again";
+}
+
+TEST_F(ListControl, TheCustomOneShowsNoChoiceThatItHasNotSent) {
+  ShowCustomList();
+  Pick(u"Two");
+  Pick(u"One");
+  EXPECT_EQ(model.TakeEvents(), (Texts{u"choice 5 {2}", u"choice 5 {1}"}));
+
+  Data(u"");
+  Pick(u"Three");
+  EXPECT_EQ(Shown(), u"") << "there is no value to change";
+  Data(u"value='1'");
+  Leave();
+  EXPECT_EQ(model.TakeEvents(), Texts());
+}
+
 TEST_F(ListControl, DataSpareAnOpenListAndAnUncommittedChoice) {
   ShowCustomList();
   ChooseNextByKey();
