@@ -95,9 +95,10 @@ struct EditData : FieldData {
     void contextMenuEvent(QContextMenuEvent* event) override {
       QMenu* const menu = createStandardContextMenu();
       menu->setAttribute(Qt::WA_DeleteOnClose);
-      if (auto* paste = menu->findChild<QAction*>(QStringLiteral("edit-paste"))) {
-        disconnect(paste, &QAction::triggered, nullptr, nullptr);
-        connect(paste, &QAction::triggered, this, [this] { Owner().Paste(QApplication::clipboard()->text()); });
+      for (QAction* action : menu->actions()) {
+        if (!action->text().startsWith(QLineEdit::tr("&Paste"))) continue;  // Qt gives the actions no names
+        disconnect(action, &QAction::triggered, nullptr, nullptr);
+        connect(action, &QAction::triggered, this, [this] { Owner().Paste(QApplication::clipboard()->text()); });
       }
       Owner().menu = menu;
       menu->popup(event->globalPos());
@@ -120,7 +121,10 @@ struct EditData : FieldData {
   }
 
   void Paste(const QString& offered) {
-    if (!readOnly && !offered.isEmpty()) Insert(pastes ? ToQt(pastes(FromQt(offered))) : offered);
+    if (readOnly || offered.isEmpty()) return;
+    // A copied cell or line brings its line break along, which could not be seen in the box.
+    const QString text = pastes ? ToQt(pastes(FromQt(offered))) : offered;
+    Insert(text.section(u'\n', 0, 0).section(u'\r', 0, 0));
   }
 
   void Insert(QString added) {
@@ -213,9 +217,12 @@ struct AddressData : FieldData {
       } else if (previous && atStart && (key == Qt::Key_Left || key == Qt::Key_Backspace)) {
         previous->setFocus();
         previous->end(false);
-      } else {
+      } else if (!event->matches(QKeySequence::Paste)) {
         QLineEdit::keyPressEvent(event);
       }
+    }
+    void mouseReleaseEvent(QMouseEvent* event) override {
+      if (event->button() != Qt::MiddleButton) QLineEdit::mouseReleaseEvent(event);
     }
     Field *previous = nullptr, *next = nullptr;
   };
@@ -230,6 +237,8 @@ struct AddressData : FieldData {
       field->setAlignment(Qt::AlignCenter);
       field->setValidator(upTo255);
       field->setFocusPolicy(Qt::ClickFocus);
+      field->setContextMenuPolicy(Qt::NoContextMenu);
+      field->setAcceptDrops(false);
       field->previous = std::exchange(previous, field);
       if (field->previous) field->previous->next = field;
       QObject::connect(field, &QLineEdit::textEdited, [this] { changed(); });

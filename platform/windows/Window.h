@@ -11,7 +11,7 @@ namespace Gui {
 
 using Callback = std::function<void()>;
 
-/// Why a window no longer has the focus. Popups, message boxes and other applications take none away.
+/// Why a window no longer has the focus. Popups, menus, message boxes and other applications take none away.
 enum class FocusLoss {
   Left,   ///< the user went on: what he typed counts
   Taken,  ///< the program hid or disabled the window, or put the focus elsewhere: what he typed does not

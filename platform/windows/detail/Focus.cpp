@@ -1,5 +1,6 @@
 #include "platform/windows/detail/Focus.h"
 
+#include <QMenuBar>
 #include <QScopedValueRollback>
 
 #include "platform/windows/detail/Windows.h"
@@ -26,6 +27,12 @@ Data* Assign(Data& root, Data* window, bool rests) {
   return had;
 }
 
+/// The keys go to the root itself, where nobody has the focus.
+void Rest(Data& root) {
+  Assign(root, &root, true);
+  Lead(root.widget, Qt::OtherFocusReason);
+}
+
 Data* LivingWindowOf(const QWidget* widget) {
   Data* window = Data::Of(widget);
   return window && window->alive ? window : nullptr;
@@ -45,6 +52,7 @@ void NoticeDeparture(const QWidget* from, FocusLoss why) {
 Data* Withdraw(Data& window) {
   Data& root = window.Root();
   if (!window.Contains(root.focus)) return nullptr;
+  if (root.focus->menu) root.focus->menu->close();  // what it would change, nobody would commit
   Data* const rest = window.parent ? window.parent : &root;
   if (root.Contains(Data::Of(root.widget->window()->focusWidget()))) Lead(rest->widget, Qt::OtherFocusReason);
   return Assign(root, rest, true);
@@ -84,17 +92,17 @@ void Clear(Data& window, FocusLoss why) {
 }
 
 void Start(Data& root) {
-  if (root.widget->window()->focusWidget()) return;
-  Assign(root, &root, true);
-  Lead(root.widget, Qt::OtherFocusReason);
+  if (!root.widget->window()->focusWidget()) Rest(root);
 }
 
 void Follow(QWidget* from, QWidget* to) {
-  if (leading) return;
+  // A menu bar only borrows the keys, at a touch of Alt already, and hands them back.
+  if (leading || qobject_cast<QMenuBar*>(to)) return;
   const Windows::InUse inUse;
   NoticeDeparture(from, FocusLoss::Left);
   Data* const window = LivingWindowOf(to);
   if (!window || window->Root().focus == window || to != to->window()->focusWidget()) return;
+  if (!window->IsUsable()) return Rest(window->Root());  // it was hidden while the menu bar had the keys
   const bool rests = !window->isTabStop && !window->takesKeys;
   Data* const had = Assign(window->Root(), window, rests);
   Tell(had, *window, FocusLoss::Left);

@@ -14,7 +14,7 @@ void Clear(Window::Data& window, FocusLoss why);
 void TakeFor(Window::Data& window, const Callback& change);
 /// Lets the keys go to a new root, unless they have somewhere to go.
 void Start(Window::Data& root);
-/// Qt has moved its focus. Unless the layer asked for it, or a window was only activated, the user went on.
+/// Qt has moved its focus. Unless that was for the layer, a menu or the activation of a window, the user went on.
 void Follow(QWidget* from, QWidget* to);
 
 }  // namespace Gui::Focus

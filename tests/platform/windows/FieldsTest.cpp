@@ -19,6 +19,10 @@ TEST_F(FieldsTest, LimitAndFiltersBindTheUserAlone) {
   User::Type(edit, u"axb cd");
   EXPECT_EQ(edit.GetText(), u"AB C");
   EXPECT_EQ(Told().size(), 4u);
+  for (const Text line : {u"25\n", u"25\r\n6"}) {
+    User::Paste(edit, line);
+    EXPECT_EQ(edit.GetText(), u"25");
+  }
   User::Paste(edit, u"xxxxxx");
   EXPECT_EQ(edit.GetText(), u"XXXX");
   edit.OnPaste([](const Text& text) { return text.substr(1); });
@@ -84,6 +88,7 @@ TEST_F(FieldsTest, AnAddressHasTheFocusAsOne) {
   EXPECT_TRUE(address.IsBlank());
   User::Type(address, u"1.2.3.4");
   User::Type(address, u"192.268.x0.255");
+  User::Paste(address, u"7");
   EXPECT_THAT(address.Address(), ElementsAre(192, 26, 0, 255));
   User::Key(top, u"Return");
   User::Key(top, u"Tab");

@@ -2,8 +2,11 @@
 #include <QtTest/qtestmouse.h>
 
 #include <QAbstractEventDispatcher>
+#include <QClipboard>
 #include <QDialog>
 #include <QLineEdit>
+#include <QMenuBar>
+#include <QMimeData>
 #include <QWindow>
 
 #include "platform/windows/QtBridge.h"
@@ -107,6 +110,57 @@ TEST_F(LoopTest, ReturnActsOnlyWhereItWasPressed) {
   EXPECT_THAT(Told(), ElementsAre("field taken"));
   QTest::keyClick(screen, Qt::Key_Enter);
   EXPECT_THAT(Told(), ElementsAre("clicked"));
+}
+
+TEST_F(LoopTest, TheMenuBarOfTheHostOnlyBorrowsTheKeys) {
+  auto* const bar = new QMenuBar(host.get());
+  bar->addMenu("&Project");
+  bar->show();
+  const Panel view = Panel::Create(panel, {0, 80, 200, 40});
+  field.SetParent(view);
+  const auto visitMenuBar = [&](const Callback& meanwhile) {
+    QTest::keyClick(host->windowHandle(), Qt::Key_Alt);
+    ASSERT_TRUE(bar->hasFocus());
+    meanwhile();
+    QTest::keyClick(host->windowHandle(), Qt::Key_Escape);
+    QTest::keyClick(host->windowHandle(), '5');
+  };
+
+  User::Type(field, u"2");
+  visitMenuBar([] {});
+  EXPECT_THAT(Told(), IsEmpty());
+  EXPECT_EQ(field.GetText(), u"25");
+
+  visitMenuBar([&] { view.Show(false); });
+  EXPECT_THAT(Told(), ElementsAre("field taken"));
+  EXPECT_EQ(field.GetText(), u"25") << "no keys reach a hidden field";
+}
+
+TEST_F(LoopTest, MenuAndDropPasteThroughTheFilter) {
+  field.OnPaste([](const Text& text) { return u"<" + text + u">"; });
+  auto* const box = host->findChild<QLineEdit*>();
+  QMimeData dragged;
+  dragged.setText("a");
+  QDragEnterEvent enter({}, Qt::CopyAction, &dragged, Qt::LeftButton, {});
+  QDropEvent drop({}, Qt::CopyAction, &dragged, Qt::LeftButton, {});
+  QApplication::sendEvent(box, &enter);
+  QApplication::sendEvent(box, &drop);
+  EXPECT_TRUE(field.HasFocus()) << "so that leaving it commits";
+
+  const auto openMenu = [&] {
+    QContextMenuEvent request(QContextMenuEvent::Mouse, {}, {});
+    QApplication::sendEvent(box, &request);
+    ASSERT_TRUE(QApplication::activePopupWidget());
+  };
+  QApplication::clipboard()->setText("b");
+  openMenu();
+  User::Key(panel, u"P");
+  EXPECT_EQ(field.GetText(), u"<a><b>");
+  EXPECT_THAT(Told(), IsEmpty());
+
+  openMenu();
+  panel.ClearFocus(FocusLoss::Taken);
+  EXPECT_FALSE(QApplication::activePopupWidget());
 }
 
 TEST_F(LoopTest, ASignalIsNotLostWhileAHandlerWaitsInTurn) {
