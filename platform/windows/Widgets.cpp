@@ -264,6 +264,11 @@ bool Label::Fits() const {
   return data && data->Fits();
 }
 
+int Label::TextHeight() const {
+  const auto* data = As<LabelData>(*this);
+  return data ? qRound(data->Taken().height()) : 0;
+}
+
 void Label::OnClicked(Callback callback) const {
   if (!As<LabelData>(*this)) return;
   SetHandCursor(callback != nullptr);

@@ -22,6 +22,8 @@ class Label : public TypedWindow {
   void SetEllipsis() const;
   /// False when some of the text cannot be seen.
   bool Fits() const;
+  /// Of all the lines that the text takes at the present width.
+  int TextHeight() const;
   /// Makes it a link.
   void OnClicked(Callback callback) const;
 };
@@ -77,7 +79,7 @@ class Edit : public TypedWindow {
 
   /// Asked for each typed character, not for control keys or pasted text; false refuses it.
   void OnChar(std::function<bool(char16_t character)> callback) const;
-  /// Gets what is pasted or dropped in any way, and answers what to insert.
+  /// Gets what is pasted or dropped in any way, and answers what to insert. Only the first line of that goes in.
   void OnPaste(std::function<Text(const Text& text)> callback) const;
   void OnChange(Callback callback) const;
   /// Return or Enter is released, which was pressed in this window.
@@ -132,7 +134,7 @@ class ComboBox : public TypedWindow {
   void OnEnter(Callback callback) const;
 };
 
-/// Four fields from 0 to 255, which have the focus as one.
+/// Four fields from 0 to 255, which have the focus as one. Nothing can be pasted into them.
 class AddressEdit : public TypedWindow {
  public:
   using TypedWindow::TypedWindow;

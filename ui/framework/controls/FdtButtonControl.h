@@ -2,6 +2,8 @@
 
 #include "ui/framework/controls/FdtControlBase.h"
 
+using CAtlButtonBase = Gui::Button;
+
 /// A push button that fires its action, with its tag as the argument.
 class CFdtButtonControl : public CFdtControlBase {
  public:
@@ -21,7 +23,7 @@ class CFdtButtonControl : public CFdtControlBase {
   CFdtButtonControl(const ControlSite& site, const RowMetrics& metrics) : CFdtControlBase(site.Plain(), metrics) {}
   void Connect(const Gui::Button& button);
 
-  Gui::Button button_;
+  CAtlButtonBase button_;
 
  private:
   void OnClicked();

@@ -117,6 +117,11 @@ TEST_F(ControlFactory, AStaticTextGrowsAndShrinksWithItsText) {
   made->UpdateData(Element(u"<D visible='0'/>"));
   EXPECT_EQ(made->GetSize().height, 3 * Gui::TextExtent(text).height);
   EXPECT_EQ(Find(u"label", u"5").text, text);
+
+  Text word;
+  while (Gui::TextExtent(word).width < 210) word += u"o";
+  made->SetLabel(word + u" " + word + u" " + word);
+  EXPECT_FALSE(Find(u"label", u"5").cut) << "each word takes a line";
   made->UpdateData(Element(u"<D label=''/>"));
   EXPECT_EQ(made->GetSize(), (Gui::Size{400, 24}));
 }
