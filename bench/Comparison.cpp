@@ -6,7 +6,9 @@
 #include <ctime>
 #include <iostream>
 #include <limits>
+#include <regex>
 
+#include "frame/Journal.h"
 #include "platform/text/Format.h"
 
 namespace {
@@ -25,12 +27,13 @@ struct Times {
   bool AreMeasured() const { return work < std::numeric_limits<double>::infinity(); }
 };
 
-void Register(const std::string& name, const std::function<void()>& run, Times& best) {
-  const auto measure = [&run, &best](benchmark::State& state) {
+void Register(const std::string& name, const Comparison::Side& side, Times& best) {
+  const auto measure = [&side, &best](benchmark::State& state) {
     for (auto _ : state) {
+      side.prepare();
       const double elapsed = Milliseconds(CLOCK_MONOTONIC);
       const double work = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
-      run();
+      side.run();
       best.work = std::min(best.work, Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - work);
       best.elapsed = std::min(best.elapsed, Milliseconds(CLOCK_MONOTONIC) - elapsed);
     }
@@ -48,11 +51,13 @@ Text ToText(double milliseconds) {
   return milliseconds < 1 ? Format(u"%.0f µs", milliseconds * 1000) : Format(u"%.1f ms", milliseconds);
 }
 
-constexpr char16_t kRow[] = u"  %-30s%9s%9s%9s%7s%6s   %s\n";
+constexpr char16_t kRow[] = u"  %-38s%9s%10s%10s%7s%7s   %s\n";
+
+Text Marked(const Text& goal, bool isMissed) { return isMissed ? u"! " + goal : goal; }
 
 }  // namespace
 
-void Compare(const std::vector<Comparison>& comparisons, int count, char** arguments) {
+bool TakeArguments(int count, char** arguments) {
   // What the caller gives comes later, and counts.
   char repetitions[] = "--benchmark_repetitions=12", order[] = "--benchmark_enable_random_interleaving=true",
        time[] = "--benchmark_min_time=0.05";
@@ -61,30 +66,50 @@ void Compare(const std::vector<Comparison>& comparisons, int count, char** argum
   int allCount = static_cast<int>(all.size());
   all.push_back(nullptr);
   benchmark::Initialize(&allCount, all.data());
-  if (benchmark::ReportUnrecognizedArguments(allCount, all.data())) return;
+  return !benchmark::ReportUnrecognizedArguments(allCount, all.data());
+}
 
+bool IsWanted(const std::string& name) { return std::regex_search(name, std::regex(benchmark::GetBenchmarkFilter())); }
+
+void PrintHead() {
+  std::cout << "\n"
+            << Format(kRow, u"", u"elapsed", u"work", u"floor", u"ratio", u"goal", u"the floor is") << "  "
+            << Text(145, u'─') << std::endl;
+}
+
+void Compare(const std::vector<Comparison>& comparisons) {
+  if (std::ranges::none_of(comparisons, IsWanted, &Comparison::name)) return;
   std::vector<std::pair<Times, Times>> times(comparisons.size());
   for (std::size_t i = 0; i < comparisons.size(); ++i) {
-    Register(comparisons[i].path, comparisons[i].runPath, times[i].first);
-    Register(comparisons[i].path + ", floor", comparisons[i].runFloor, times[i].second);
+    Register(comparisons[i].name, comparisons[i].path, times[i].first);
+    Register(comparisons[i].name + ", floor", comparisons[i].floor, times[i].second);
   }
   Silent silent;
   benchmark::RunSpecifiedBenchmarks(&silent);
+  benchmark::ClearRegisteredBenchmarks();
 
-  std::cout << Format(kRow, u"", u"elapsed", u"work", u"floor", u"ratio", u"goal", u"the floor is") << "  "
-            << Text(110, u'─') << "\n";
   for (std::size_t i = 0; i < comparisons.size(); ++i) {
+    const Comparison& row = comparisons[i];
     const auto& [path, floor] = times[i];
     if (!path.AreMeasured() || !floor.AreMeasured()) continue;  // left out by a filter
-    const std::optional<double> goal = comparisons[i].goal;
     const double ratio = path.work / floor.work;
-    std::cout << Format(kRow, Text::FromUtf8(comparisons[i].path), ToText(path.elapsed), ToText(path.work),
-                        ToText(floor.work), Format(u"%.1f", ratio),
-                        goal ? Format(ratio > *goal ? u"! %.0f" : u"%.0f", *goal) : Text(),
-                        Text::FromUtf8(comparisons[i].floor));
+    std::cout << Format(kRow, Text::FromUtf8(row.name), ToText(path.elapsed), ToText(path.work), ToText(floor.work),
+                        Format(u"%.2f", ratio), Marked(Format(u"%g", row.goal), ratio > row.goal),
+                        Text::FromUtf8(row.floorName))
+              << std::flush;
   }
-  std::cout << "\n  Work is the processor time of all threads, in the best of many runs. Reading and uploading cost "
-               "more when their\n"
-               "  threads wake each other across cores; \"taskset -c 0 make bench\" keeps path and floor on the same "
-               "one.\n\n";
+}
+
+void CompareMemory(const std::string& name, const std::string& floorName, std::size_t later, std::size_t earlier) {
+  // What the allocator keeps ready for each thread counts as used, and varies by about this much.
+  constexpr std::size_t kUncertainty = 32 << 10;
+  const auto toText = [](std::size_t bytes) { return Format(u"%u KiB", bytes >> 10); };
+  std::cout << Format(kRow, Text::FromUtf8(name), u"", toText(later), toText(earlier),
+                      Format(u"%.2f", static_cast<double>(later) / static_cast<double>(earlier)),
+                      Marked(u"1", later > earlier + kUncertainty), Text::FromUtf8(floorName))
+            << std::flush;
+}
+
+void Require(bool isTrue, const char* what) {
+  if (!isTrue) throw StandIn::RunError(2, Text(u"this did not work: ") + Text::FromUtf8(what));
 }
