@@ -165,9 +165,9 @@ TEST_F(FunctionManager, NamesTheControlOfAFunction) {
   EXPECT_EQ(functions.FindActiveXProgId(BuildFunctionCall(3)), kOnlineControlProgId);
   const Text unknown = BuildFunctionCall(4);
   EXPECT_EQ(Failure([&] { functions.FindActiveXProgId(unknown); }), "530 " + unknown.ToUtf8());
-  EXPECT_EQ(Failure([&] { functions.FindActiveXClassId(BuildFunctionCall(3)); }), "535 VXMOnline.UICtrl");
 
-  functions.RegisterFunctions({{.id = 1, .progId = u"Test.Speaker"}});
+  functions.RegisterFunctions({{.id = 1, .progId = u"Test.Speaker"}, {.id = 3, .progId = u"Not.Registered"}});
+  EXPECT_EQ(Failure([&] { functions.FindActiveXClassId(BuildFunctionCall(3)); }), "535 Not.Registered");
   EXPECT_EQ(functions.FindActiveXClassId(BuildFunctionCall(1)), u"5B1E2A60-7C1F-4F0E-9B53-1D3B6E0C4A11");
 }
 
