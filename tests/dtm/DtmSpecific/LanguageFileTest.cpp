@@ -29,7 +29,8 @@ bool IsWord(std::string_view text) {
 }
 
 /// The keys in a line of a source: what GetText looks up, "{KEY}" in templates and menus, and what is written like a
-/// key: "UPLOAD_SERVICE_FAILED", "limitValues_pg_%d_Label". The numbers of "%d" become 6, which every numbered key has.
+/// key: "UPLOAD_SERVICE_FAILED", "limitValues_pg_%d_Label". The numbers of "%d" become 6, which every numbered key has;
+/// two of them are the range of a page of field devices.
 std::vector<std::string> FindKeys(std::string line, bool hasOtherNames) {
   if (const std::size_t comment = line.find("// "); comment != line.npos) line.resize(comment);
   for (const std::string_view quote : {"\\\"", "'\"'"}) {
@@ -41,6 +42,7 @@ std::vector<std::string> FindKeys(std::string line, bool hasOtherNames) {
   std::vector<std::string> keys;
   for (std::size_t i = 1; i + 1 < parts.size(); i += 2) {
     std::string& literal = parts[i];
+    if (const std::size_t at = literal.find("%d_%d"); at != literal.npos) literal.replace(at, 5, "5_8");
     for (std::size_t at; (at = std::min(literal.find("%d"), literal.find("%u"))) != literal.npos;) {
       literal.replace(at, 2, "6");
     }
@@ -58,10 +60,11 @@ std::vector<std::string> FindKeys(std::string line, bool hasOtherNames) {
   return keys;
 }
 
-/// Names that are written like keys. The texts of errors and of the user interface's framework are in the program.
+/// Names that are written like keys. The texts of errors and of the user interface's framework are in the program,
+/// with places such as "{step}" for their arguments.
 bool IsNoKey(const std::string& name) {
-  return name == "ABOUT_VIEW_URL" || name.starts_with("LOG_LEVEL_") || name.starts_with("ERROR_TEXT_") ||
-         name.starts_with("UI_TEXT_") || name.starts_with("XDG_");
+  return name == "ABOUT_VIEW_URL" || name == "step" || name.starts_with("LOG_LEVEL_") ||
+         name.starts_with("ERROR_TEXT_") || name.starts_with("UI_TEXT_") || name.starts_with("XDG_");
 }
 
 }  // namespace
