@@ -1,19 +1,20 @@
-# make run   builds the system and shows it at work
-# make test  builds it with the sanitizers and runs every test; with FAULT_STRIDE=1, every fault at every step
-# make bench measures the main paths beside the least that they could take
-# make fuzz  looks for inputs that break it, FUZZ_SECONDS long for each way in
+# make run      builds the system and shows it at work
+# make test     builds it with the sanitizers and runs every test; with FAULT_STRIDE=1, every fault at every step
+# make bench    measures the main paths beside the least that they could take
+# make fuzz     looks for inputs that break it, FUZZ_SECONDS long for each way in
+# make pictures makes those of the README anew
 BUILD ?= build
 FUZZ_SECONDS ?= 600
 FAULT_STRIDE ?= 25
 export FAULT_STRIDE
 
-.PHONY: run test bench fuzz packages
+.PHONY: run test bench fuzz pictures packages
 .DEFAULT_GOAL := run
 
 packages:
 	@tools/install-packages
 
-run bench: packages
+run bench pictures: packages
 	@test -d $(BUILD)/release || echo "Building for the first time; this takes a minute or a few."
 	@cmake -S . -B $(BUILD)/release -G Ninja -DCMAKE_BUILD_TYPE=Release >/dev/null
 	@cmake --build $(BUILD)/release --target $@ -- --quiet
