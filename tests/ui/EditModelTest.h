@@ -15,6 +15,8 @@ class FakeMethodDtm final : public FakeControlDtm, public IUserInteraction, publ
   /// The edit-session commands whose result is true.
   std::set<std::int32_t> queuedCommands;
   bool queuesMethods = true, showsMessages = true;
+  /// The edit-session command that fails.
+  std::optional<std::int32_t> failingCommand;
 
   HRESULT QueryInterface(const GUID& iid, void** object) override {
     if (iid != IUserInteraction::IID && iid != IMethodInteraction::IID) {
@@ -31,6 +33,7 @@ class FakeMethodDtm final : public FakeControlDtm, public IUserInteraction, publ
   HRESULT ManageEditSession(std::int32_t application, std::int32_t command, const Text& text,
                             VARIANT_BOOL* result) override {
     FakeControlDtm::ManageEditSession(application, command, text, result);
+    if (command == failingCommand) return E_FAIL;
     return Give(result, CConversions::ToVariantBool(queuedCommands.contains(command)));
   }
   HRESULT ShowMessage(std::int32_t, const Text&, const Text& message) override {
@@ -94,10 +97,13 @@ class EditModelTest : public testing::Test {
     dtm->viewData = u"<ViewData>" + data + u"</ViewData>";
   }
 
-  void Start() {
+  HRESULT Init() {
     VARIANT_BOOL accepted = VARIANT_FALSE;
-    CheckResult(control->Init(u"id", u"x-schema:DTMFunctionCallSchema.xml", static_cast<IDTMBaseServices*>(dtm.Get()),
-                              &accepted));
+    return control->Init(u"id", u"x-schema:DTMFunctionCallSchema.xml", static_cast<IDTMBaseServices*>(dtm.Get()),
+                         &accepted);
+  }
+  void Start() {
+    CheckResult(Init());
     Gui::Application::ProcessEvents();
   }
   bool Release() {
@@ -110,6 +116,17 @@ class EditModelTest : public testing::Test {
   void Notify(std::int32_t kind, const Text& text = {}) {
     CheckResult(control->UpdateUI(kind, text));
     Gui::Application::ProcessEvents();
+  }
+
+  /// Whether something new in the frame fails to get painted.
+  bool IsFrameFrozen() const {
+    bool painted = false;
+    const Gui::Owned<Gui::Canvas> probe =
+        Gui::Canvas::Create(Controller().GetFrameWindow(), {0, 0, 10, 10}, Gui::Canvas::Kind::Led);
+    probe.OnPaint([&](Gui::Surface&) { painted = true; });
+    probe.Raise();
+    Gui::Application::ProcessEvents();
+    return !painted;
   }
 
   /// The first thing of a kind with that name, text or tooltip; without one, a thing without a window.

@@ -1,13 +1,22 @@
 #include "ui/online/EditModel.h"
 
+#include "dtm/foundation/Conversions.h"
 #include "interfaces/EditSessionCommands.h"
 #include "ui/framework/areas/Areas.h"
 #include "ui/framework/areas/PopupHandler.h"
 #include "ui/framework/controls/StatusValueIcon.h"
+#include "ui/framework/util/GlobalUtilities.h"
 #include "ui/online/ResourceDetailsDlg.h"
 #include "ui/online/SegmentLimitsDlg.h"
 
 namespace Online {
+
+namespace {
+
+/// In place of a status value that may no longer hold. The device's own are bytes.
+constexpr std::uint32_t kUnknownStatus = 256;
+
+}  // namespace
 
 void CEditModel::Start() {
   IUIController& controller = GetController();
@@ -43,12 +52,27 @@ void CEditModel::StartNamurStatusTimer() {
   for (std::uint32_t status = 0; status <= kHighestStatusValue; ++status) {
     navigation.SetStateIcon(kFirstState + status, StatusValueIcon(status));
   }
+  navigation.SetStateIcon(kFirstState + kUnknownStatus, Icons::kNotAvailable);
   navigation.SetImageMode(INavigationArea::ImageMode::ViewStates);
 
   const auto interval = GetNumberItem(u"NamurStatusTimeInterval");
   if (!interval) return;
   timerView_->StartTimer(*interval, CTimerView::kNamurStatusTimer);
   OnTimer(CTimerView::kNamurStatusTimer);
+}
+
+void CEditModel::ShowDeviceStatus(const Text& status) {
+  deviceStatus_ = status;
+  GetController().GetNavigationArea().ApplyViewStates(status);
+}
+
+void CEditModel::WithdrawDeviceStatus() {
+  const XmlDocument status = CGlobalUtilities::LoadXmlDocument(deviceStatus_);
+  if (!status) return;
+  for (const XmlNode& view : status.SelectNodes(u"//ApplicationView")) {
+    if (view.GetAttribute(u"state") != u"0") view.SetAttribute(u"state", CConversions::ToString(kUnknownStatus));
+  }
+  ShowDeviceStatus(status.Xml());
 }
 
 void CEditModel::RefreshFrame() {
@@ -75,7 +99,10 @@ void CEditModel::RefreshFrameAndClearMessage() {
 }
 
 void CEditModel::UpdateOnlineState(const Text& state) {
-  isDtmOnline_ = state == u"Online";
+  const bool wasOnline = std::exchange(isDtmOnline_, state == u"Online");
+  // The tree must not go on calling a device well that is out of reach, nor wait for its timer once it is back.
+  if (!isDtmOnline_) WithdrawDeviceStatus();
+  if (isDtmOnline_ && !wasOnline && !deviceStatus_.empty()) ManageEditSession(EditSession::kReadDeviceStatus);
   // The DTM also passes this state when the frame takes the communication back, which may be over by now. A check
   // would fail then, and the user who has just disconnected would be told so.
   const bool awaitsConnection = state == u"CommunicationSet" && GetDtmInfo().state != u"Configured";

@@ -35,6 +35,9 @@ class CEditModel final : public CParameterEditModel {
   // The frame, in EditModel.cpp.
   void StartConsistencyCheck();
   void StartNamurStatusTimer();
+  void ShowDeviceStatus(const Text& status);
+  /// Marks what the tree says of the device as not available.
+  void WithdrawDeviceStatus();
   void RefreshFrame() override;
   void RefreshFrameAndClearMessage();
   void UpdateOnlineState(const Text& state);
@@ -66,7 +69,7 @@ class CEditModel final : public CParameterEditModel {
   std::unique_ptr<CTimerView> timerView_;  ///< from the start on
   std::uint32_t cyclicTimeInterval_ = 5000;
   std::vector<std::uint32_t> refreshingParameterIds_;  ///< of the active view
-  Text deviceStatus_;                                  ///< the states of the tree's entries, as last read
+  Text deviceStatus_;                                  ///< the states of the tree's entries, as they are shown
   bool isDtmOnline_ = false;
   bool firstStateReportPending_ = true;
   bool awaitsNavigationStatus_ = false;

@@ -15,7 +15,8 @@ void CEditModel::UpdateUI(std::int32_t kind, const Text& text) try {
     case UpdateKind::kParameterChanged:
       ShowParameter(text);
       // Values come by the hundred. An answer that is still on its way arrives behind this one, and stands for it too.
-      if (!std::exchange(awaitsNavigationStatus_, true)) ManageEditSession(EditSession::kUpdateNavigation, text);
+      if (!awaitsNavigationStatus_) ManageEditSession(EditSession::kUpdateNavigation, text);
+      awaitsNavigationStatus_ = true;
       return;
     case UpdateKind::kDescriptionChanged:
       return ShowParameter(text);
@@ -27,8 +28,7 @@ void CEditModel::UpdateUI(std::int32_t kind, const Text& text) try {
       awaitsNavigationStatus_ = false;
       return controller.RefreshViewState(controller.GetActiveViewId());
     case UpdateKind::kDeviceStatus:
-      deviceStatus_ = text;
-      return controller.GetNavigationArea().ApplyViewStates(text);
+      return ShowDeviceStatus(text);
     case UpdateKind::kDownloadEnded:
     case UpdateKind::kUploadEnded:
       return UpdateActiveView(Fields::AsDescribed);

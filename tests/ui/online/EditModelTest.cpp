@@ -1,5 +1,6 @@
 #include "tests/ui/EditModelTest.h"
 
+#include "interfaces/EditSessionCommands.h"
 #include "ui/online/EditModel.h"
 
 namespace {
@@ -102,6 +103,12 @@ TEST_F(OnlineModel, AsksForTheStateOfTheNavigationOnceForABurst) {
   Notify(kDescriptionChanged, u"8");
   Notify(kParameterChanged, u"9");
   EXPECT_THAT(TakeCalls(), ElementsAre(u"command 16 5", u"command 16 9"));
+
+  // One that failed will never be answered.
+  Notify(kNavigationStatus);
+  dtm->failingCommand = EditSession::kUpdateNavigation;
+  for (const char16_t* id : {u"5", u"6"}) Notify(kParameterChanged, id);
+  EXPECT_THAT(TakeCalls(), ElementsAre(u"command 16 5", u"command 16 6"));
 }
 
 TEST_F(OnlineModel, ARunHoldsNavigationReadsAndRebuildsBackAndAlwaysEnds) {
@@ -136,6 +143,18 @@ TEST_F(OnlineModel, ARunHoldsNavigationReadsAndRebuildsBackAndAlwaysEnds) {
   Notify(kConsistencyEnded, u"error");
   EXPECT_THAT(TakeCalls({u"message", u"command 11"}), ElementsAre(u"message ##ERROR_CREATING_ONLINE_CONSISTENCY",
                                                                   u"command 11 ##ERROR_CREATING_ONLINE_CONSISTENCY"));
+}
+
+TEST_F(OnlineModel, ARunEndsAndTheFrameThawsAlsoWhenItsRefreshFails) {
+  Start();
+  Notify(kConsistencyStarted);
+  dtm->info = u"<DTMInfo state='CommunicationSet'/>";
+  dtm->failingCommand = EditSession::kOpen;
+  TakeCalls();
+  Notify(kConsistencyEnded, u"success");
+  ASSERT_THAT(TakeCalls(), Contains(u"command 0 "));
+  EXPECT_FALSE(IsFrameFrozen());
+  EXPECT_FALSE(Find(u"entry", u"1").disabled);
 }
 
 TEST_F(OnlineModel, ARebuildKeepsScrollPositionAndFocusAndFallsBackToTheRoot) {
