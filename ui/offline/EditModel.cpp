@@ -1,6 +1,7 @@
 #include "ui/offline/EditModel.h"
 
 #include "interfaces/EditSessionCommands.h"
+#include "ui/deviceviews/UserPlace.h"
 #include "ui/framework/areas/Areas.h"
 #include "ui/offline/ResourceDetailsDlg.h"
 #include "ui/offline/SegmentLimitsDlg.h"
@@ -63,7 +64,8 @@ void CEditModel::SetUserLevel(const Text& level) {
 void CEditModel::UpdateDataStatus(ViewId viewId) {
   if (IsRebuilding()) return;  // the new tree knows no levels yet
   CParameterEditModel::UpdateDataStatus(viewId);
-  if (GetWorstLevel() >= kLevelModified) isCloseConfirmed_ = false;  // the frame kept us open, and the user goes on
+  // The frame may have kept us open, and the user goes on.
+  if (GetWorstLevel() >= kLevelModified || ShowsUnavailableValue()) isCloseConfirmed_ = false;
   EnableActions();
 }
 
@@ -79,8 +81,21 @@ void CEditModel::EnableActions() const {
   }
 }
 
+bool CEditModel::ShowsUnavailableValue() const {
+  return GetController().GetNavigationArea().GetWorstItemState() == kLevelNotAvailable;
+}
+
 StatusLevel CEditModel::GetWorstLevel() const {
-  return static_cast<StatusLevel>(GetController().GetNavigationArea().GetWorstItemState());
+  if (!ShowsUnavailableValue())
+    return static_cast<StatusLevel>(GetController().GetNavigationArea().GetWorstItemState());
+  // One stored limit that is no number must not hide what is pending on all the other pages.
+  StatusLevel worst = kLevelNormal;
+  for (const auto& [viewId, view] : GetController().GetViews()) {
+    for (const IApplicationView* page : PagesOf(*view)) {
+      if (page->GetStatusLevel() != kLevelNotAvailable) worst = std::max(worst, page->GetStatusLevel());
+    }
+  }
+  return worst;
 }
 
 // ---------------------------------------------------------------------------------------------------- the edit session
@@ -123,8 +138,8 @@ bool CEditModel::CanClose() {
     return false;
   }
   if (isCloseConfirmed_) return true;
-  // That level hides the lower ones; the DTM knows whether values are pending, and asks the user if so.
-  if (GetWorstLevel() == kLevelNotAvailable) ManageEditSession(EditSession::kAskToApply);
+  // Such a value hides the others of its page; the DTM knows whether any is pending, and asks the user if so.
+  if (ShowsUnavailableValue() && GetWorstLevel() < kLevelModified) ManageEditSession(EditSession::kAskToApply);
   const Decision decision = AskAboutModifications().value_or(Decision::Discard);
   if (decision == Decision::Stay) return false;
   ManageEditSession(decision == Decision::Apply ? EditSession::kApply : EditSession::kDiscard);

@@ -33,6 +33,8 @@ class CEditModel final : public CParameterEditModel {
   void SetupActionArea() const;
   void ShowDataSourceState() const;
   void EnableActions() const;
+  bool ShowsUnavailableValue() const;
+  /// Of all pages but those with a value that is not available.
   StatusLevel GetWorstLevel() const;
   /// Nothing when no value is pending.
   std::optional<Decision> AskAboutModifications() const;
@@ -44,6 +46,7 @@ class CEditModel final : public CParameterEditModel {
 
   // Values and views, in EditModelViews.cpp.
   void OnNotification(std::int32_t kind, const Text& text);
+  void OnTransferEnded(std::int32_t kind);
   bool OnValueSet(CSetEvent& event, const std::optional<Text>& value) override;
   bool OnViewActivated(CViewActivatedEvent& event) override;
   std::unique_ptr<CSegmentFDConfigDlgBase> CreateSegmentFDConfigView() const override;

@@ -45,10 +45,19 @@ void CEditModel::OnNotification(std::int32_t kind, const Text& text) {
       break;
     case UpdateKind::kDownloadEnded:
     case UpdateKind::kUploadEnded:
-      isTransferRunning_ = false;
-      RefreshModifiedViews();
-      kind == UpdateKind::kUploadEnded || areLabelsModified_ ? RebuildFrame() : ReloadActiveView();
+      OnTransferEnded(kind);
       break;
+  }
+}
+
+void CEditModel::OnTransferEnded(std::int32_t kind) {
+  isTransferRunning_ = false;
+  RefreshModifiedViews();
+  if (kind == UpdateKind::kUploadEnded || areLabelsModified_) {
+    RebuildFrame();
+    if (GetWorstLevel() < kLevelModified) areLabelsModified_ = false;
+  } else if (!CUserPlace(GetController()).IsInField()) {
+    ReloadActiveView();  // it would drop what the user is typing, and a download replaces nothing
   }
 }
 

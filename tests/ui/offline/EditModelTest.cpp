@@ -1,5 +1,6 @@
 #include "tests/ui/EditModelTest.h"
 
+#include "interfaces/EditSessionCommands.h"
 #include "ui/offline/EditModel.h"
 
 namespace {
@@ -20,6 +21,12 @@ TEST_F(OfflineModel, HoldsAnEditSessionAndLeavesTheDeviceAlone) {
   EXPECT_TRUE(Release());
   EXPECT_THAT(TakeCalls(), ElementsAre(u"register VXMOffline.UICtrl id", u"command 0 ", u"set 5 2", u"set 6 0",
                                        u"PrintRequest 2", u"command 3 ", u"command 1 ", u"unregister id and unlock"));
+}
+
+TEST_F(OfflineModel, AStartThatFailsLeavesTheFrameUnfrozen) {
+  dtm->failingCommand = EditSession::kOpen;
+  EXPECT_TRUE(Failed(Init()));
+  EXPECT_FALSE(IsFrameFrozen());
 }
 
 TEST_F(OfflineModel, KeepsPendingValuesWhenTheQuestionGetsNoAnswer) {
