@@ -52,7 +52,7 @@ void CFdtTextControl::UpdateData(const XmlNode& data) {
   ApplyValidator(data);
   ApplyAvailable(data);
   if (const std::optional<Text> value = ValueOf(data)) {
-    settledText_ = *value;
+    lastValue_ = settledText_ = *value;  // also under typed text, which must not pass for the value
     const bool isBeingEdited = edit_.IsModified() && edit_.HasFocus() && IsEditable();
     if (!isBeingEdited) ShowValue(*value);
   }

@@ -41,7 +41,7 @@ class CFdtTextControl : public CFdtControlBase {
   void DropTypedText();
   void TruncateToLimit();
 
-  std::optional<Text> lastValue_;  ///< if the last control data put one into the box
+  std::optional<Text> lastValue_;  ///< if the last control data brought one
   Text settledText_;               ///< what the box would show, had the user not begun to type
   int stringLength_ = -1;
   bool autoSize_ = false;

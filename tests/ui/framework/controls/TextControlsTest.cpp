@@ -101,6 +101,7 @@ TEST_F(TextControl, DataSpareTypedTextButNotAFocusedBox) {
   Data(u"value='10'");
   Type(u"2");
   Data(u"value='11'");
+  EXPECT_EQ(Icon(), Icons::kModified);
   Gui::User::TypeOn(window, u"5");
   Press(u"Return");
   EXPECT_EQ(model.TakeEvents(), Texts{u"text 5 {25}"});
