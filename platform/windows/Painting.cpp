@@ -35,6 +35,7 @@ struct Image::Data {
   QImage pixels;
   Size size;
   int number = 0;
+  bool faded = false;
   mutable QImage lastRendered{};
 };
 
@@ -58,7 +59,7 @@ int Image::Number() const { return data_ ? data_->number : 0; }
 
 Image Image::Scaled(Size size) const {
   if (!data_ || size == data_->size) return *this;
-  return Image({data_->drawing, data_->pixels, size, data_->number});
+  return Image({data_->drawing, data_->pixels, size, data_->number, data_->faded});
 }
 
 Image Image::WithoutBackground(std::optional<Color> color) const {
@@ -68,8 +69,26 @@ Image Image::WithoutBackground(std::optional<Color> color) const {
   if (std::ranges::any_of(all, [](QRgb pixel) { return qAlpha(pixel) != 255; })) return *this;
   const QRgb background = color ? ToQColor(*color).rgb() : all.front();
   std::ranges::replace(all, background, qRgba(0, 0, 0, 0));
-  return Image({{}, pixels, data_->size, data_->number});
+  return Image({{}, pixels, data_->size, data_->number, data_->faded});
 }
+
+Image Image::Faded() const {
+  return data_ ? Image({data_->drawing, data_->pixels, data_->size, data_->number, true}) : *this;
+}
+
+bool Image::IsFaded() const { return data_ && data_->faded; }
+
+namespace {
+
+void Fade(QImage& image) {
+  image.convertTo(QImage::Format_ARGB32);
+  for (QRgb& pixel : std::span(reinterpret_cast<QRgb*>(image.bits()), image.sizeInBytes() / sizeof(QRgb))) {
+    const int grey = qGray(pixel);
+    pixel = qRgba(grey, grey, grey, qAlpha(pixel) / 2);
+  }
+}
+
+}  // namespace
 
 QImage Render(const Image& image, Size size, double density) {
   const Image::Data* data = image.Get();
@@ -85,6 +104,7 @@ QImage Render(const Image& image, Size size, double density) {
     QPainter painter(&rendered);
     QSvgRenderer(data->drawing).render(&painter);
   }
+  if (data->faded) Fade(rendered);
   return rendered;
 }
 

@@ -61,6 +61,9 @@ class Image {
   Image Scaled(Size size) const;
   /// Without that colour, else that of its top-left pixel. A picture that has transparency of its own stays as it is.
   Image WithoutBackground(std::optional<Color> color = {}) const;
+  /// Pale and without colour, for a sign that may no longer hold.
+  Image Faded() const;
+  bool IsFaded() const;
 
   struct Data;
   const Data* Get() const { return data_.get(); }

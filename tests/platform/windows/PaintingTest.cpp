@@ -23,8 +23,9 @@ TEST_F(PaintingTest, PicturesAreDrawnOverTheBackground) {
   top.SetBackground(Rgb(255, 0, 0));
   Picture::Create(top, {}, Image::Load(path("icon.svg"), 34).Scaled({16, 16}));
   Picture::Create(top, {20, 0, 0, 0}, Image::Load(path("logo.png")).WithoutBackground());
+  Picture::Create(top, {30, 0, 0, 0}, Image::Load(path("icon.svg"), 36).Faded().Scaled({8, 8}));
   Picture::Create(top, {40, 0, 0, 0}, Image::Load(path("logo.png")).WithoutBackground(Rgb(0, 255, 0)));
-  EXPECT_THAT(Lines(), ElementsAre("icon - {} icon=34", "picture - {}", "picture - {}"));
+  EXPECT_THAT(Lines(), ElementsAre("icon - {} icon=34", "picture - {}", "icon - {} icon=36", "picture - {}"));
 
   EXPECT_FALSE(SaveScreenshot(top, path("missing/shot.png")));
   ASSERT_TRUE(SaveScreenshot(top, path("shot.png")));
@@ -32,6 +33,9 @@ TEST_F(PaintingTest, PicturesAreDrawnOverTheBackground) {
   const std::pair<QPoint, QColor> expected[] = {
       {{7, 15}, Qt::blue}, {{8, 15}, Qt::red}, {{21, 1}, Qt::red}, {{22, 2}, Qt::green}, {{42, 2}, Qt::red}};
   for (const auto& [place, color] : expected) EXPECT_EQ(shot.pixel(place), color.rgb()) << place.x();
+  const QColor faded = shot.pixelColor(31, 1);
+  EXPECT_EQ(faded.green(), faded.blue());
+  EXPECT_NEAR(faded.red() - faded.blue(), 128, 2);
 }
 
 }  // namespace

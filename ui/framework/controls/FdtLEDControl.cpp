@@ -33,6 +33,11 @@ void CFdtLEDControl::UpdateData(const XmlNode& data) {
   });
 }
 
+void CFdtLEDControl::UpdateStatus() {
+  for (CLedEntry& entry : entries_) entry.SetFaded(!available_);
+  CFdtControlBase::UpdateStatus();
+}
+
 std::uint32_t CFdtLEDControl::ValueOf(const XmlNode& node) {
   return CConversions::ToUnsignedLong(CGlobalUtilities::GetXmlValue(node, u"./@value", u"0"));
 }

@@ -32,6 +32,7 @@ class CFdtLEDControl : public CFdtControlBase {
   static std::uint32_t ValueOf(const XmlNode& node);
 
  private:
+  void UpdateStatus() override;
   bool HasEnumeratorSetChanged(const std::vector<XmlNode>& enumerators) const;
   CLedEntry& AddEntry(std::uint32_t value);
   void DestroyEntries();

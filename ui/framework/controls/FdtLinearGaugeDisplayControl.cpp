@@ -44,6 +44,7 @@ void CFdtLinearGaugeDisplayControl::SetPosition(Gui::Point place) {
 void CFdtLinearGaugeDisplayControl::UpdateData(const XmlNode& data) {
   UpdateQuietly([&] {
     ApplyAvailable(data);
+    link_.SetAvailable(available_);
     if (const auto status = CGlobalUtilities::FindXmlValue(data, u"./@value")) statusText_ = status;
     ApplyTooltip(data, link_.Icon());
     ApplyEnabled(data);

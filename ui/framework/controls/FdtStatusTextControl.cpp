@@ -28,6 +28,11 @@ void CFdtStatusTextControl::UpdateData(const XmlNode& data) {
   });
 }
 
+void CFdtStatusTextControl::UpdateStatus() {
+  link_.SetAvailable(available_);
+  CFdtTextControl::UpdateStatus();
+}
+
 std::optional<Text> CFdtStatusTextControl::ValueOf(const XmlNode&) const {
   return ToStatusValue(descriptor_.GetValue()) ? descriptor_.GetCurrentValueCaption() : descriptor_.GetValue();
 }

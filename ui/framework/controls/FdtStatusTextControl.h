@@ -24,6 +24,7 @@ class CFdtStatusTextControl final : public CFdtTextControl {
   std::optional<Text> ValueOf(const XmlNode& data) const override;
   std::optional<Text> GetValidationError() override { return std::nullopt; }
   bool IsModified() const override { return false; }
+  void UpdateStatus() override;
 
   CStatusLink link_;
   CEnumParameterDescriptor descriptor_;

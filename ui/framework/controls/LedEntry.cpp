@@ -47,6 +47,12 @@ void CLedEntry::SetColor(Gui::Color color) {
   if (std::exchange(color_, color) != color) led_.Repaint();
 }
 
+void CLedEntry::SetFaded(bool faded) {
+  if (std::exchange(faded_, faded) != faded) led_.Repaint();
+}
+
+Gui::Color CLedEntry::GetColor() const { return faded_ ? Gui::Mix(color_, kUnlit, 75) : color_; }
+
 void CLedEntry::MoveTo(Gui::Point place) {
   led_.MoveTo(place);
   label_.MoveTo({place.x + kLabelOffset, place.y});
@@ -55,7 +61,7 @@ void CLedEntry::MoveTo(Gui::Point place) {
 void CLedEntry::Paint(Gui::Surface& surface) const {
   // Unlit it has no colour at all: a pale red would look like a mild alarm.
   if (!led_.IsLit()) return surface.Ellipse(kLens, kUnlit, Gui::Mix(Gui::Colors::kLine, Gui::Colors::kText, 15));
-  const Gui::Color gleam = Gui::Mix(color_, Gui::Colors::kWindow, 65);
-  surface.Ellipse(kLens, color_, Gui::Mix(color_, Gui::Colors::kText, 55));
+  const Gui::Color color = GetColor(), gleam = Gui::Mix(color, Gui::Colors::kWindow, 65);
+  surface.Ellipse(kLens, color, Gui::Mix(color, Gui::Colors::kText, 55));
   surface.Ellipse(kGleam, gleam, gleam);
 }

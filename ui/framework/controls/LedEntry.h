@@ -10,7 +10,7 @@ constexpr bool IsLedLit(std::uint32_t mask, std::uint32_t value) {
   return mask == 0 ? value == 0 : (mask & value) != 0;
 }
 
-/// One LED with its label. Being disabled does not change how it looks.
+/// One LED with its label. Being disabled does not change how the LED looks.
 class CLedEntry {
  public:
   static constexpr int kSize = 20;
@@ -24,11 +24,14 @@ class CLedEntry {
   const Gui::Canvas& GetLedWindow() const { return led_; }
   const Gui::Label& GetLabelWindow() const { return label_; }
   int GetWidth() const { return kLabelOffset + label_.GetRect().width; }
-  Gui::Color GetColor() const { return color_; }
+  /// As it is painted while lit.
+  Gui::Color GetColor() const;
 
   /// The label becomes as wide as its text.
   void SetLabel(const Text& text);
   void SetColor(Gui::Color color);
+  /// For a state that may no longer hold.
+  void SetFaded(bool faded);
   void MoveTo(Gui::Point place);
 
  private:
@@ -40,4 +43,5 @@ class CLedEntry {
   const Gui::Canvas led_;
   const Gui::Label label_;
   Gui::Color color_ = LedColorOf({});
+  bool faded_ = false;
 };

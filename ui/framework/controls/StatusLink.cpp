@@ -8,9 +8,9 @@
 void CStatusLink::Connect(const Gui::Picture& icon) {
   icon_ = icon;
   icon_.OnClicked([this] {
-    if (active_ && linkedViewId_ != 0) controller_.GetNavigationArea().SelectView(linkedViewId_);
+    if (status_ != 0 && linkedViewId_ != 0) controller_.GetNavigationArea().SelectView(linkedViewId_);
   });
-  ShowStatus(0);
+  ShowIcon();
 }
 
 void CStatusLink::ReadLinkedViewId(const XmlNode& node) {
@@ -19,9 +19,17 @@ void CStatusLink::ReadLinkedViewId(const XmlNode& node) {
 }
 
 void CStatusLink::ShowStatus(std::uint32_t status) {
-  active_ = status != 0;
-  icon_.SetImage(CSharedIcons::GetIcon(StatusValueIcon(status)));
-  icon_.SetHandCursor(active_);
+  if (std::exchange(status_, status) != status) ShowIcon();
+}
+
+void CStatusLink::SetAvailable(bool available) {
+  if (std::exchange(available_, available) != available) ShowIcon();
+}
+
+void CStatusLink::ShowIcon() const {
+  const Gui::Image image = CSharedIcons::GetIcon(StatusValueIcon(status_));
+  icon_.SetImage(available_ ? image : image.Faded());
+  icon_.SetHandCursor(status_ != 0);
 }
 
 std::optional<std::uint32_t> ToStatusValue(const Text& text) {

@@ -21,12 +21,17 @@ class CStatusLink {
   /// A missing or empty attribute changes nothing; one that is no number raises.
   void ReadLinkedViewId(const XmlNode& node);
   void ShowStatus(std::uint32_t status);
+  /// The icon of a status that is not available is faded, and still leads on.
+  void SetAvailable(bool available);
 
  private:
+  void ShowIcon() const;
+
   IUIController& controller_;
   Gui::Picture icon_;
   ViewId linkedViewId_ = 0;
-  bool active_ = false;
+  std::uint32_t status_ = 0;
+  bool available_ = true;
 };
 
 /// Nothing for a text that is no unsigned number.

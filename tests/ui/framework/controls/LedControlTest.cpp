@@ -72,7 +72,7 @@ TEST_F(LedControlTest, BitControlsShareOneParameterAndAnObserverSeesTheirState) 
   EXPECT_THAT(Shown(u"led"), ElementsAre("{One} disabled lit", "{Two or four} disabled lit"));
 }
 
-TEST_F(LedControlTest, TheStatusOfTheLastDataGivesTheColour) {
+TEST_F(LedControlTest, TheStatusOfTheLastDataGivesTheColourWhichFadesWhileTheyAreNotAvailable) {
   const auto bit = Make<CFdtBitControl>(u"<FdtBitControl bitMask='4'/>");
   const std::pair<Text, Gui::Color> cases[] = {{u"maintenance_required", 0xFF0000},
                                                {u"Warning", 0x00FF00},
@@ -82,6 +82,11 @@ TEST_F(LedControlTest, TheStatusOfTheLastDataGivesTheColour) {
     bit->UpdateData(Element(Data({}, u"<BitEnumerator value='4' status='" + status + u"'/>")));
     EXPECT_EQ(bit->FindEntry(4)->GetColor(), color) << status;
   }
+
+  bit->UpdateData(Element(Data(u"available='0' value=''")));
+  EXPECT_EQ(bit->FindEntry(4)->GetColor(), Gui::Rgb(230, 168, 172));
+  bit->UpdateData(Element(Data({})));
+  EXPECT_EQ(bit->FindEntry(4)->GetColor(), Gui::Rgb(255, 0, 0));
 }
 
 TEST_F(LedControlTest, IsAsLargeAsItsLedsAndACaptionAsWideAsItsColumn) {

@@ -61,6 +61,19 @@ TEST_F(StatusDisplayTest, TheIconFollowsTheStatusAndLeadsToTheLinkedViewWhileThe
   }
 }
 
+TEST_F(StatusDisplayTest, TheIconOfAStatusThatIsNotAvailableIsFaded) {
+  for (const Text element : {u"<FdtStatusTextControl tag='5'/>", kGauge}) {
+    ShowLinked(element);
+    for (const Text attributes : {u"available='0'", u"", u"available='0' visible='maybe'", u"available='1'"}) {
+      SCOPED_TRACE(element + u" " + attributes);
+      GiveStatus(u"2", attributes);
+      const Gui::Image icon = Gui::Picture(All(u"icon", u"5").back().window).GetImage();
+      EXPECT_EQ(icon.Number(), 36);
+      EXPECT_EQ(icon.IsFaded(), attributes.starts_with(u"available='0'"));
+    }
+  }
+}
+
 TEST_F(StatusDisplayTest, AStatusTextShowsItsOwnChoiceAndTakesNoInput) {
   ShowLinked(u"<FdtStatusTextControl tag='5'/>");
   Update(
