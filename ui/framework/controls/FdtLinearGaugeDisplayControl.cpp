@@ -2,6 +2,7 @@
 
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/Conversions.h"
+#include "dtm/foundation/StringUtilities.h"
 #include "ui/framework/controls/NumberPatterns.h"
 #include "ui/framework/controls/descriptors/EnumParameterDescriptor.h"
 #include "ui/framework/model/IUIController.h"
@@ -9,6 +10,11 @@
 namespace {
 
 constexpr int kIconRise = 8, kGaugeRise = 16;
+
+Text LegendLineOf(const IParameterDescription& limit) {
+  const Text value = CStringUtilities::Trim(limit.GetValue() + u" " + limit.GetUnit());
+  return limit.GetLabel() + u": " + value;
+}
 
 }  // namespace
 
@@ -68,8 +74,10 @@ void CFdtLinearGaugeDisplayControl::RefreshGauge() {
   reading.available = false;
   try {
     UpdateStatusIcon();
-    reading.sections = GaugeSections(
-        {GetLimitValue(loloId_, 0), GetLimitValue(loId_, 0), GetLimitValue(hiId_, 100), GetLimitValue(hihiId_, 100)});
+    Text legend;
+    reading.sections = GaugeSections({GetLimitValue(loloId_, 0, legend), GetLimitValue(loId_, 0, legend),
+                                      GetLimitValue(hiId_, 100, legend), GetLimitValue(hihiId_, 100, legend)});
+    gauge_.Window().SetToolTip(legend);
     if (const IParameterDescription* value = Describe(valueId_)) {
       if (const auto number = NumberIn(value->GetValue())) reading.pointer = reading.sections.PositionOf(*number);
       reading.available = available_ && value->IsAvailable();
@@ -88,12 +96,13 @@ void CFdtLinearGaugeDisplayControl::UpdateStatusIcon() {
   link_.Icon().SetToolTip(choices && ToStatusValue(own->GetValue()) ? choices->GetCurrentValueCaption() : Text());
 }
 
-std::optional<double> CFdtLinearGaugeDisplayControl::GetLimitValue(std::uint32_t parameterId,
-                                                                   double defaultValue) const {
+std::optional<double> CFdtLinearGaugeDisplayControl::GetLimitValue(std::uint32_t parameterId, double defaultValue,
+                                                                   Text& legend) const {
   if (parameterId == 0) return std::nullopt;
   try {
     // A limit is read once and soon counts as old, so its availability says nothing.
     if (const IParameterDescription* limit = Describe(parameterId)) {
+      if (!limit->GetLabel().empty()) legend += (legend.empty() ? u"" : u"\n") + LegendLineOf(*limit);
       return NumberIn(limit->GetValue()).value_or(defaultValue);
     }
   } catch (...) {

@@ -8,6 +8,7 @@ class IParameterDescription;
 
 /// A measured value between its limits, and beside it the icon of the status that the device gives it. The status is
 /// the control's own parameter; with each of its control data it asks the DTM for the value and the limits.
+/// The tooltip of the bar names the limits: two may coincide, and one may be borrowed from another measurement.
 class CFdtLinearGaugeDisplayControl final : public CFdtControlBase {
  public:
   explicit CFdtLinearGaugeDisplayControl(const ControlSite& site)
@@ -28,8 +29,8 @@ class CFdtLinearGaugeDisplayControl final : public CFdtControlBase {
   void UpdateStatus() override;
   void RefreshGauge();
   void UpdateStatusIcon();
-  /// Nothing for a limit that the gauge does not have.
-  std::optional<double> GetLimitValue(std::uint32_t parameterId, double defaultValue) const;
+  /// Nothing for a limit that the gauge does not have. One that it has adds its line to the legend.
+  std::optional<double> GetLimitValue(std::uint32_t parameterId, double defaultValue, Text& legend) const;
   const IParameterDescription* Describe(std::uint32_t parameterId) const;
 
   CLinearGaugeHost gauge_;

@@ -38,8 +38,11 @@ GaugeSections::GaugeSections(const GaugeLimits& limits) {
     base_ = sections_.front().end;
     range_ = sections_[sections_.size() - 2].end - base_;
   }
-  if (!PositionOf(base_)) sections_ = {{{}, kGrey}};
-  for (Section& section : sections_) section.end = PositionOf(section.end).value_or(0);
+  if (range_ < 0 || !PositionOf(base_)) sections_ = {{{}, kGrey}};
+  // Limits in the wrong order must not make a value look good that is beyond one of them.
+  double start = 0;
+  for (Section& section : sections_)
+    start = section.end = std::clamp(PositionOf(section.end).value_or(0), start, 100.0);
   sections_.back().end = kUpperEnd;
 }
 
@@ -67,21 +70,17 @@ void CLinearGaugeHost::Paint(Gui::Surface& surface) const {
     return reading_.available ? color : Gui::Mix(color, Gui::Colors::kFace, 65);
   };
 
-  // Limits in the wrong order must not paint over the sections before them.
   int left = kBar.x;
   for (const auto& [end, color] : reading_.sections.GetSections()) {
-    const int right = std::max(left, XOf(end));
+    const int right = XOf(end);
     surface.Fill({left, kBar.y, right - left, kBar.height}, shade(color));
+    if (end < GaugeSections::kUpperEnd) {
+      surface.Line({right, kBar.Bottom()}, {right, kBar.Bottom() + kTickLength}, Gui::Colors::kGreyText);
+    }
     left = right;
   }
   surface.Outline(kBar, shade(Gui::Colors::kGreyText));
 
-  for (int position = 0; position <= 100; position += 10) {
-    const bool isLimit = position % 100 == 0;
-    const int x = XOf(position);
-    surface.Line({x, kBar.Bottom()}, {x, kBar.Bottom() + (isLimit ? kTickLength : 1)},
-                 isLimit ? Gui::Colors::kGreyText : Gui::Colors::kLine);
-  }
   const int labelTop = kBar.Bottom() + kTickLength + 1;
   for (const auto& [position, label] : {std::pair{0, reading_.lowLabel}, {100, reading_.highLabel}}) {
     surface.Write({XOf(position) - kLabelWidth / 2, labelTop, kLabelWidth, kSize.height - labelTop}, label,

@@ -5,7 +5,7 @@
 
 #include "platform/windows/Widgets.h"
 
-/// The limits that a measured value has, from the lowest to the highest. They are not compared with one another.
+/// The limits that a measured value has, from the lowest to the highest. The user may have set them in any order.
 struct GaugeLimits {
   std::optional<double> lolo, lo, hi, hihi;
 };
@@ -27,7 +27,7 @@ class GaugeSections {
     bool operator==(const Section&) const = default;
   };
 
-  /// Limits that span no range give one grey section.
+  /// An inner limit counts only between the outer ones. When those leave no room, there is one grey section.
   explicit GaugeSections(const GaugeLimits& limits = {});
 
   const std::vector<Section>& GetSections() const { return sections_; }
@@ -52,8 +52,8 @@ struct GaugeReading {
   bool operator==(const GaugeReading&) const = default;
 };
 
-/// The window of a gauge: a bar of coloured sections, a pointer above it and two labels below. A described screen gives
-/// the pointer's position as its text.
+/// The window of a gauge: a bar of coloured sections, a pointer above it, and below a mark at each limit and a label at
+/// the outer two. A described screen gives the pointer's position as its text.
 class CLinearGaugeHost {
  public:
   static constexpr Gui::Size kSize = {300, 37};

@@ -131,6 +131,12 @@ TEST(GaugeSectionsTest, TheLimitsThatArePresentMakeTheScale) {
       {{{}, 20, 50, 60}, {{0, kGrey}, {75, kGreen}, {100, kBlue}, {110, kYellow}}, -1000, -10},
       {{{}, 20, 80, {}}, {{0, kYellow}, {100, kGreen}, {110, kYellow}}, 80, 100},
       {{{}, {}, 60, 120}, {{0, kGrey}, {50, kGreen}, {100, kBlue}, {110, kYellow}}, 30, 25},
+      // In the wrong order.
+      {{10, 10, 95, 90}, {{0, kYellow}, {0, kBlue}, {100, kGreen}, {100, kBlue}, {110, kYellow}}, 94, 105},
+      {{10, 5, 90, 90}, {{0, kYellow}, {0, kBlue}, {100, kGreen}, {100, kBlue}, {110, kYellow}}, 6, -5},
+      {{10, 70, 30, 90}, {{0, kYellow}, {75, kBlue}, {75, kGreen}, {100, kBlue}, {110, kYellow}}, 50, 50},
+      {{{}, 20, 10, {}}, {{110, kGrey}}, 12, 80},
+      // No scale.
       {{10, {}, 60, 120}, {{110, kGrey}}, 30, {}},
       {{{}, {}, 60, {}}, {{110, kGrey}}, 30, {}},
       {{7, 7, 7, 7}, {{110, kGrey}}, 7, {}},
