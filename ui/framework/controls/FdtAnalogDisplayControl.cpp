@@ -13,12 +13,39 @@ constexpr int kUnitSlack = 10;
 
 }  // namespace
 
+Gui::Window CAnalogDisplayHost::Create(const Gui::Window& parent, const Gui::Rect& rect) {
+  canvas_ = Gui::Canvas::Create(parent, rect, Gui::Canvas::Kind::Display);
+  canvas_.OnPaint([this](Gui::Surface& surface) { Paint(surface); });
+  return canvas_;
+}
+
+void CAnalogDisplayHost::SetValue(const Text& value) {
+  const std::optional<double> number = NumberIn(value);
+  Text text = number ? Format(Format(u"%%.%uf", precision_), *number) : value;
+  if (text == canvas_.GetText()) return;
+  const auto fits = [&] { return Gui::TextExtent(text, kFont).width <= canvas_.GetRect().width - 2 * kMargin; };
+  // With digits cut off it would read as another number.
+  if (number && !fits()) text = Format(u"%g", *number);
+  canvas_.SetText(text);
+  canvas_.SetCut(!fits());
+}
+
+void CAnalogDisplayHost::SetDimmed(bool dimmed) {
+  if (std::exchange(dimmed_, dimmed) != dimmed) canvas_.Repaint();
+}
+
+void CAnalogDisplayHost::Paint(Gui::Surface& surface) const {
+  const auto [width, height] = canvas_.ClientSize();
+  surface.Fill({0, 0, width, height}, dimmed_ ? kDimmedPanel : kPanel, kCornerRadius);
+  surface.Write({kMargin, 0, width - 2 * kMargin, height}, canvas_.GetText(), dimmed_ ? kDimmedDigits : kDigits, kFont,
+                Gui::Align::Right);
+}
+
 void CFdtAnalogDisplayControl::Create() {
   if (!noLabel_) CreateLabel();
   CreateStatusIcon();
   statusIcon_.SetHelpId(helpContextId_);
-  display_ = AddWindow(Gui::Canvas::Create(ViewWindow(), metrics_.Control(), Gui::Canvas::Kind::Display));
-  display_.OnPaint([this](Gui::Surface& surface) { Paint(surface); });
+  AddWindow(display_.Create(ViewWindow(), metrics_.Control()));
   CreateUnit();
   unit_.CenterVertically();
 }
@@ -29,9 +56,9 @@ void CFdtAnalogDisplayControl::UpdateData(const XmlNode& data) {
     ApplyAvailable(data);
     value_ = CGlobalUtilities::GetXmlValue(data, u"./@value", value_);
     if (const auto format = ParseEditFormat(data.GetAttribute(u"editFormat")); format && format->decimals) {
-      precision_ = static_cast<std::uint8_t>(*format->decimals);
+      display_.SetPrecision(static_cast<std::uint8_t>(*format->decimals));
     }
-    ShowValue();
+    display_.SetValue(value_);
     ApplySemanticError(data);
     ApplyUnit(data, unit_);
     FitUnitWidth();
@@ -52,30 +79,12 @@ Gui::Size CFdtAnalogDisplayControl::GetSize() const {
 }
 
 void CFdtAnalogDisplayControl::UpdateStatus() {
-  if (std::exchange(dimmed_, !available_) == available_) display_.Repaint();
+  display_.SetDimmed(!available_);
   CFdtControlBase::UpdateStatus();
-}
-
-void CFdtAnalogDisplayControl::ShowValue() {
-  const std::optional<double> number = NumberIn(value_);
-  Text text = number ? Format(Format(u"%%.%uf", precision_), *number) : value_;
-  if (text == display_.GetText()) return;
-  const auto fits = [&] { return Gui::TextExtent(text, kFont).width <= display_.GetRect().width - 2 * kMargin; };
-  // With digits cut off it would read as another number.
-  if (number && !fits()) text = Format(u"%g", *number);
-  display_.SetText(text);
-  display_.SetCut(!fits());
 }
 
 void CFdtAnalogDisplayControl::FitUnitWidth() {
   const Gui::Rect unit = unit_.GetRect();
   const int needed = CGlobalUtilities::GetTextWidth(unit_.GetText());
   if (unit.width < needed) unit_.Resize({needed + kUnitSlack, unit.height});
-}
-
-void CFdtAnalogDisplayControl::Paint(Gui::Surface& surface) const {
-  const auto [width, height] = display_.ClientSize();
-  surface.Fill({0, 0, width, height}, dimmed_ ? kDimmedPanel : kPanel, kCornerRadius);
-  surface.Write({kMargin, 0, width - 2 * kMargin, height}, display_.GetText(), dimmed_ ? kDimmedDigits : kDigits, kFont,
-                Gui::Align::Right);
 }

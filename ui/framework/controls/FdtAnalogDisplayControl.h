@@ -2,8 +2,30 @@
 
 #include "ui/framework/controls/FdtControlBase.h"
 
-/// A measured value in bright digits on a dark panel, with label, status icon and unit. A value that is no number is
-/// shown as it comes, one that is not available is dimmed.
+/// The window of an analog display: bright digits on a dark panel.
+class CAnalogDisplayHost {
+ public:
+  CAnalogDisplayHost() = default;
+  CAnalogDisplayHost(const CAnalogDisplayHost&) = delete;
+  CAnalogDisplayHost& operator=(const CAnalogDisplayHost&) = delete;
+
+  /// The caller owns the window, and destroys it before this goes.
+  Gui::Window Create(const Gui::Window& parent, const Gui::Rect& rect);
+  /// The decimals of the next value.
+  void SetPrecision(std::uint8_t precision) { precision_ = precision; }
+  /// A text that is no number is shown as it comes.
+  void SetValue(const Text& value);
+  void SetDimmed(bool dimmed);
+
+ private:
+  void Paint(Gui::Surface& surface) const;
+
+  Gui::Canvas canvas_;
+  std::uint8_t precision_ = 0;
+  bool dimmed_ = false;
+};
+
+/// A measured value with label, status icon and unit. One that is not available is dimmed.
 class CFdtAnalogDisplayControl final : public CFdtControlBase {
  public:
   explicit CFdtAnalogDisplayControl(const ControlSite& site) : CFdtControlBase(site) {}
@@ -19,13 +41,9 @@ class CFdtAnalogDisplayControl final : public CFdtControlBase {
  private:
   std::optional<Text> GetValidationError() override { return Validate(value_); }
   void UpdateStatus() override;
-  void ShowValue();
   void FitUnitWidth();
-  void Paint(Gui::Surface& surface) const;
 
-  Gui::Canvas display_;
+  CAnalogDisplayHost display_;
   Text value_;
-  std::uint8_t precision_ = 0;
-  bool dimmed_ = false;
   bool noLabel_ = false;
 };
