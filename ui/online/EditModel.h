@@ -56,6 +56,8 @@ class CEditModel final : public CParameterEditModel {
   void RefreshAfter(const CUIEventBase& event) override;
 
   // The views, in EditModelViews.cpp.
+  /// Has the device read for the physical layer of a segment; nothing for any other view.
+  void RequestSegmentViewData(ViewId viewId);
   bool OnViewRequest(CViewRequestEvent& event) override;
   bool OnViewActivated(CViewActivatedEvent& event) override;
   std::unique_ptr<CSegmentFDConfigDlgBase> CreateSegmentFDConfigView() const override;

@@ -7,11 +7,15 @@
 
 namespace Online {
 
-bool CEditModel::OnViewRequest(CViewRequestEvent& event) {
-  if (const int segment = SegmentOf(event.GetViewId(), MenuIds::PhysicalLayer); segment && parameterAccess_) {
+void CEditModel::RequestSegmentViewData(ViewId viewId) {
+  if (const int segment = SegmentOf(viewId, MenuIds::PhysicalLayer); segment && parameterAccess_) {
     // Its values and the limits of its gauges come faster with two views of the block than one by one.
     for (const int view : {0, 1}) ManageEditSession(EditSession::kReadView, DeviceViews::kSegments[segment - 1][view]);
   }
+}
+
+bool CEditModel::OnViewRequest(CViewRequestEvent& event) {
+  RequestSegmentViewData(event.GetViewId());
   return CParameterEditModel::OnViewRequest(event);
 }
 
