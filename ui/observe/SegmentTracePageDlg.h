@@ -43,6 +43,8 @@ class CSegmentTracePageDlg {
   /// Offers the values of that segment, with none of them chosen. The rows recorded so far stay.
   void ParseChartXml(int segment, const Text& xml);
   void UpdateTexts();
+  /// Makes the plot that much larger than its frame in the template. The settings stay at its right edge.
+  void StretchPlot(Gui::Size extra);
   /// Disabling ends a recording, and keeps its rows.
   void EnablePage(bool enable);
   /// The DTM has announced that parameter, for whichever reader.

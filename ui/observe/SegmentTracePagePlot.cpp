@@ -28,6 +28,16 @@ void CSegmentTracePageDlg::CreatePlot() {
   ConfigureTimeAxis();
 }
 
+void CSegmentTracePageDlg::StretchPlot(Gui::Size extra) {
+  const Gui::Window frame = window_.Child(kPlotFrame);
+  const Gui::Size size{frame.GetRect().width + extra.width, frame.GetRect().height + extra.height};
+  const int shift = size.width - plot_.GetRect().width;
+  for (const Gui::Window& item : window_.Children()) {
+    if (item != frame && item != plot_) item.MoveTo({item.GetRect().x + shift, item.GetRect().y});
+  }
+  plot_.Resize(size);
+}
+
 void CSegmentTracePageDlg::ConfigureTimeAxis() {
   plot_.SetXAxis({.start = Gui::Plot::Now(),
                   .span = MinutesToDays(timeSpanSeconds_ / 60),

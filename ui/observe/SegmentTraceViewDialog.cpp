@@ -12,6 +12,9 @@ namespace {
 constexpr int kPageCount = 8;
 constexpr int kTabsId = 214;
 constexpr DialogItem kItems[] = {{DialogItem::Kind::TabStrip, kTabsId, {0, 0, 520, 270}}};
+/// A view that has no room for the tabs at this size scrolls.
+constexpr Gui::Size kLeastTabs = Gui::FromDialogUnits(kItems[0].units).Extent();
+constexpr int kBelowTabs = 7;
 
 }  // namespace
 
@@ -36,12 +39,15 @@ void CSegmentTraceViewDialog::CreatePages(const CEditModel& model) {
 }
 
 void CSegmentTraceViewDialog::OnSize() {
-  const Gui::Size size = tabs_.GetRect().Extent();
+  SetScrollSize({kLeastTabs.width, kLeastTabs.height + kBelowTabs});
+  const Gui::Size room = window_.ClientSize();
+  const Gui::Size size{std::max(room.width, kLeastTabs.width), std::max(room.height - kBelowTabs, kLeastTabs.height)};
+  tabs_.Resize(size);
   const int tabHeight = tabs_.TabHeight();
   for (const auto& page : pages_) {
     page->GetHwnd().SetRect({0, tabHeight + 5, size.width - 5, size.height - tabHeight - 7});
+    page->StretchPlot({size.width - kLeastTabs.width, size.height - kLeastTabs.height});
   }
-  SetScrollSize({size.width, size.height + 7});
 }
 
 void CSegmentTraceViewDialog::OnTabSelChange(int selected) {

@@ -245,6 +245,33 @@ TEST_F(TracePageTest, BothSignalLevelsShareTheLeftAxis) {
                                            FieldsAre(u"34861056", u"Weakest", u"axis_signal_level", 0xFF0000, 60)));
 }
 
+TEST_F(TracePageTest, ThePlotTakesTheRoomThatTheViewHasToSpare) {
+  const Gui::ScrollView view(page.Parent());
+  const struct {
+    Gui::Size view, plot;
+  } cases[] = {{{1280, 646}, {1025, 577}}, {{400, 300}, {525, 377}}, {{780, 446}, {525, 377}}};
+  for (const auto& [viewSize, plotSize] : cases) {
+    view.Resize(viewSize);
+    EXPECT_EQ(plot.GetRect().Extent(), plotSize) << viewSize.width;
+    EXPECT_EQ(page.Child(kActionsGroup).GetRect().x, plot.GetRect().Right() + 7);
+    EXPECT_LE(page.Child(kExportButton).GetRect().Right(), page.GetRect().width);
+    EXPECT_EQ(view.ClientSize() != viewSize, viewSize.width < 780) << "scroll bars at " << viewSize.width;
+  }
+}
+
+TEST_F(TracePageTest, AFileThatTakesNoBytesIsNoExport) {
+  const Text full = file + u".full";
+  std::filesystem::create_symlink("/dev/full", NativePath(full));
+  Record(u"Voltage", u"None");
+  TickAndRead(u"5", u"28.4");
+  Click(kStartStopButton);
+  chooseFile = [&] { return full; };
+  Click(kExportButton);
+  Click(kStartStopButton);
+  EXPECT_THAT(Told(),
+              ElementsAre(u"dialog", u"BREMO VXM DTM: Error during CSV-Export.: No space left on device", u"question"));
+}
+
 TEST_F(TracePageTest, AFolderThatTakesNoFileBringsTheDialogAgain) {
   Click(kExportButton);
   EXPECT_THAT(Told(), IsEmpty());
