@@ -94,6 +94,7 @@ bool ControlHost::Dismiss(const Text& name) {
 }
 
 bool ControlHost::CloseAll() {
+  LeaveField();  // before another control comes to the front, which would take the focus without a commit
   while (!controls_.empty()) {
     const HostedPtr next = controls_.back();
     BringToFront(next);  // the user sees what he may be asked about
