@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "frame/Journal.h"
+#include "platform/text/Format.h"
 
 namespace StandIn {
 
@@ -44,7 +45,12 @@ Thing SimulatedUser::FindFirst(const Text& wanted, std::initializer_list<Test> t
 }
 
 Thing SimulatedUser::Find(const Text& kind, const Text& name) const {
-  return FindFirst(kind + u" " + name, {[&](const Thing& thing) { return thing.kind == kind && thing.name == name; }});
+  // A dialog's field goes by its parameter, and also by its id in the template.
+  const auto hasId = [&](const Thing& thing) {
+    return thing.window.Id() > 0 && Format(u"%d", thing.window.Id()) == name;
+  };
+  return FindFirst(kind + u" " + name, {[&](const Thing& thing) { return thing.kind == kind && thing.name == name; },
+                                        [&](const Thing& thing) { return thing.kind == kind && hasId(thing); }});
 }
 
 Gui::Tree SimulatedUser::FindTree() const {
