@@ -4,6 +4,8 @@
 
 namespace {
 
+constexpr int kLastDashesId = 255, kLastDashesIdWithoutSelector = 108;
+
 // clang-format off
 constexpr LimitRow kRows[] = {
     {{201, u"SEG_LIMITS_TEXT_1", u"TOOLTIP_NUM_FD_LABEL"}, u"EUInt8", u"", u"",
@@ -19,7 +21,7 @@ constexpr LimitRow kRows[] = {
     {{240, u"SEG_LIMITS_TEXT_6", u"TOOLTIP_NOISE_LABEL"}, u"EUInt16", u"", u"mV",
      {{241},                     {242},                     {243, 426, 244, 0x14A000}, {245, 427, 246, 0x14B000}}},
     {{247, u"SEG_LIMITS_TEXT_7", u"TOOLTIP_JITTER_PEAK_LABEL"}, u"EFloat", u"%5.1f", u"µs",
-     {{248},                     {255},                     {249, 428, 250, 0x14F000}, {251, 429, 252, 0x150000}}},
+     {{248},                     {kLastDashesId},           {249, 428, 250, 0x14F000}, {251, 429, 252, 0x150000}}},
 };
 // clang-format on
 constexpr int kFirstHeadId = 202;
@@ -43,7 +45,11 @@ std::vector<ValueBinding> CSegmentLimitsDlgBase::Bindings() { return BindingsOf(
 
 std::vector<DialogItem> CSegmentLimitsDlgBase::Items(const LimitGrid& grid) const {
   std::vector<DialogItem> items = grid.Items();
-  if (selector_ == Selector::With) grid.AddSelector(items, kSelectorLabel.id, kSelectorId, 0, 106);
+  if (selector_ == Selector::With) {
+    grid.AddSelector(items, kSelectorLabel.id, kSelectorId, 0, 106);
+  } else {
+    std::ranges::find(items, kLastDashesId, &DialogItem::id)->id = kLastDashesIdWithoutSelector;
+  }
   return items;
 }
 
