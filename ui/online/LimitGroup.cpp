@@ -77,8 +77,8 @@ bool CLimitGroup::OnParameterChanged(std::uint32_t parameterId) {
   return edit != nullptr;
 }
 
-bool CLimitGroup::MayEdit() const {
-  return !pollTicks_ && site_.controller.GetDtmState() == ConnectionState::Connected && site_.MayWrite();
+bool CLimitGroup::MayWriteToDevice() const {
+  return site_.controller.GetDtmState() == ConnectionState::Connected && site_.MayWrite();
 }
 
 void CLimitGroup::SetEditable(bool editable) {
@@ -99,7 +99,7 @@ void CLimitGroup::ShowResetValue() const {
 void CLimitGroup::OnResetChosen() {
   const int wanted = list_.Selection();
   if (wanted < 0 || std::cmp_equal(wanted, ResetValue()) || !site_.access) return;
-  if (!resetDescription_ || !MayEdit()) return ShowResetValue();
+  if (!resetDescription_ || !MayWriteToDevice()) return ShowResetValue();
 
   Text refusal;
   CheckResult(site_.access->SetEngineeringValue(site_.application, static_cast<std::int32_t>(ResetId()),

@@ -37,7 +37,8 @@ class CLimitGroup {
   bool OnParameterChanged(std::uint32_t parameterId);
 
  private:
-  bool MayEdit() const;
+  bool MayWriteToDevice() const;
+  bool MayEdit() const { return !pollTicks_ && MayWriteToDevice(); }
   void SetEditable(bool editable);
   std::uint32_t ResetId() const;
   std::uint32_t ResetValue() const;

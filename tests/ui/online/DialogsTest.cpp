@@ -71,6 +71,16 @@ TEST_F(OnlineLimitsDialog, WatchesAResetForTenSecondsAtMost) {
   EXPECT_FALSE(List().disabled);
 }
 
+TEST_F(OnlineLimitsDialog, AnotherChoiceBeforeTheDeviceAnswersIsWrittenAndWatchedAnew) {
+  StartReset();
+  Gui::Clock::Advance(5000);
+  TakeCalls();
+  Gui::User::Pick(List().window, u"##SEG_LIMITS_TEXT_12");
+  EXPECT_THAT(TakeCalls(), ElementsAre(u"set 85118976 3", u"write 85118976", kReadView));
+  Gui::Clock::Advance(60000);
+  EXPECT_EQ(TakeCalls(), std::vector<Text>(9, kReadView));
+}
+
 TEST_F(OnlineLimitsDialog, NeitherANoticeNorTheEndOfAResetUnlocksItWithoutTheRightToWrite) {
   const std::pair<const char*, std::function<void(bool has)>> kRights[] = {
       {"connection", [&](bool has) { NotifyState(has ? u"Online" : u"Aborted"); }},
