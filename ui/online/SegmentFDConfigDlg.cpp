@@ -23,6 +23,7 @@ CSegmentFDConfigDlg::CSegmentFDConfigDlg(const DialogSite& site)
                .valueCount = 2}) {}
 
 void CSegmentFDConfigDlg::FetchValues() {
+  ClearRecords();
   limits_.ShowAllNotAvailable();
   limits_.RequestViewData2();
   RequestViewData3();
@@ -38,16 +39,17 @@ void CSegmentFDConfigDlg::UpdateUI(std::int32_t kind, const Text& text) {
   if (kind == UpdateKind::kParameterChanged && IsActive()) OnParameterUpdated(CConversions::ToULongNoCheck(text));
   const Text state = DtmNews::Read(kind, text).state;
   limits_.OnDtmState(state);
-  // The records have no status icons, and would go on calling their devices good for up to a minute.
-  if (!state.empty() && state != u"Online") {
-    for (CSegmentFDConfigDetailsDlg& page : pages_) page.Clear();
-  }
+  if (!state.empty() && state != u"Online") ClearRecords();
   CSegmentFDConfigDlgBase::UpdateUI(kind, text);
 }
 
 void CSegmentFDConfigDlg::SetupPages() {
   CSegmentFDConfigDlgBase::SetupPages();
   limits_.UpdateTexts();
+}
+
+void CSegmentFDConfigDlg::ClearRecords() {
+  for (CSegmentFDConfigDetailsDlg& page : pages_) page.Clear();
 }
 
 void CSegmentFDConfigDlg::RequestViewData3() const { RequestSegmentView(site_, GetSegmentNumber(), 3); }

@@ -18,6 +18,8 @@ class CSegmentFDConfigDlg final : public CSegmentFDConfigDlgBase {
   void BindLimits(int segment) override { limits_.Bind(segment); }
   void FetchValues() override;
   void SetupPages() override;
+  /// They have no icon that could mark them as old, and would go on calling their devices good.
+  void ClearRecords();
   void RequestViewData3() const;
   void OnParameterUpdated(std::uint32_t parameterId);
 

@@ -163,6 +163,12 @@ TEST_F(OnlineFieldDeviceView, AnotherSegmentInheritsNoTextNoSymbolAndNoReset) {
   EXPECT_NE(Field(u"list", kToSegment2 + kReset).text, u"Reset");
 }
 
+TEST_F(OnlineFieldDeviceView, TheRecordsOfTheLastVisitAreNotShownAgain) {
+  Controller().ActivateView(1);
+  EXPECT_EQ(Edit(kStatus).text, u"");
+  EXPECT_EQ(Icon(kStatus), 34);
+}
+
 TEST_F(OnlineFieldDeviceView, ASymbolNeverOutlivesItsStatus) {
   const struct {
     const char16_t *value, *attributes;
