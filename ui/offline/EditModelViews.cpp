@@ -36,6 +36,7 @@ void CEditModel::OnNotification(std::int32_t kind, const Text& text) {
       if (!isTransferRunning_) RebuildFrame();
       break;
     case UpdateKind::kNavigationStatus:
+      if (segmentFDConfigView_) static_cast<CSegmentFDConfigDlg*>(segmentFDConfigView_)->RecheckStoredValues();
       UpdateDataStatus(currentViewId_);
       break;
     case UpdateKind::kDownloadRequested:

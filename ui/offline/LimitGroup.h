@@ -19,6 +19,10 @@ class CLimitGroup : public CValueEdits<CSegmentLimitEditControl> {
   void RevertAll() {
     for (CSegmentLimitEditControl& edit : *this) edit.Revert();
   }
+  /// The signal and jitter limits stand in two places. A bad one that is mended in the other must not forbid Apply.
+  void RecheckStoredValues() {
+    for (CSegmentLimitEditControl& edit : *this) edit.RecheckStoredValue();
+  }
   /// The worst one.
   StatusLevel GetStatusLevel() const {
     StatusLevel worst = kLevelNormal;

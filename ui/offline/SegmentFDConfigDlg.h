@@ -12,6 +12,8 @@ class CSegmentFDConfigDlg final : public CSegmentFDConfigDlgBase {
 
   /// Shows the stored limits again, after they were applied, dropped or transferred.
   void RefreshValues() { limits_.RevertAll(); }
+  /// After a value was set, maybe in another view.
+  void RecheckStoredValues() { limits_.RecheckStoredValues(); }
 
   void UpdateStatus(std::uint32_t controlId) override;
   ViewSummarizedInfo GetSummarizedInfo() const override { return {level_, GetViewId(), {}}; }

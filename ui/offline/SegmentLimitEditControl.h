@@ -13,6 +13,10 @@ class CSegmentLimitEditControl final : public ::CSegmentLimitEditControl {
   void SetStatusListener(IApplicationView* view) { statusListener_ = view; }
   /// Shows the stored value again, and stays as editable as it is.
   void Revert() { Refresh(!IsReadOnly()); }
+  /// The same, but only if the stored value itself is bad, not what the user has typed over it.
+  void RecheckStoredValue() {
+    if (GetStatus() >= kLevelInvalid && GetText() == GetValueText()) Revert();
+  }
 
  private:
   ValueState Judge(const Text& text) const override;

@@ -1,5 +1,6 @@
 #include "ui/offline/SegmentLimitsDlg.h"
 
+#include "interfaces/UpdateKinds.h"
 #include "ui/deviceviews/SegmentBlock.h"
 
 namespace Offline {
@@ -26,6 +27,7 @@ void CSegmentLimitsDlg::SetOwnerWindow(const Gui::Window& owner) {
 
 void CSegmentLimitsDlg::UpdateUI(std::int32_t kind, const Text& text) {
   if (kind == kStoredValuesChanged) RefreshValues();
+  if (kind == UpdateKind::kNavigationStatus) limits_.RecheckStoredValues();
   CSegmentLimitsDlgBase::UpdateUI(kind, text);
 }
 
