@@ -1,6 +1,6 @@
 #include "ui/deviceviews/CustomDialogBase.h"
 
-#include "ui/deviceviews/DialogTexts.h"
+#include "ui/deviceviews/DtmInfo.h"
 
 CCustomDialogBase::CCustomDialogBase(const DialogSite& site)
     : site_(site), window_(Gui::Panel::Create(site.controller.GetFrameWindow())) {
@@ -9,5 +9,5 @@ CCustomDialogBase::CCustomDialogBase(const DialogSite& site)
 }
 
 void CCustomDialogBase::UpdateUI(std::int32_t kind, const Text& text) {
-  if (DtmNews::Read(kind, text).languageChanged) UpdateTexts();
+  if (DtmInfo::OfNotification(kind, text).languageChanged) UpdateTexts();
 }

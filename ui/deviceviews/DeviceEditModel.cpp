@@ -2,7 +2,6 @@
 
 #include "dtm/foundation/Conversions.h"
 #include "ui/framework/areas/Areas.h"
-#include "ui/framework/util/GlobalUtilities.h"
 
 void CDeviceEditModel::ConnectParameters() {
   parameterAccess_ = services_.Query<IParameterAccess>();
@@ -40,14 +39,7 @@ void CDeviceEditModel::SetItem(const Text& name, const Variant& value) const {
   services_->SetItem(name, value, &accepted);
 }
 
-CDeviceEditModel::DtmInfo::DtmInfo(const Text& document) {
-  const XmlDocument info = CGlobalUtilities::LoadXmlDocument(document);
-  if (!info) return;
-  state = CGlobalUtilities::GetXmlValue(info, u"//@state");
-  languageChanged = CGlobalUtilities::GetXmlValue(info, u"/DTMInfo/@languageChanged") == u"1";
-}
-
-CDeviceEditModel::DtmInfo CDeviceEditModel::GetDtmInfo() const {
+DtmInfo CDeviceEditModel::GetDtmInfo() const {
   Text document;
   CheckResult(services_->GetDTMInfo(&document));
   return DtmInfo(document);

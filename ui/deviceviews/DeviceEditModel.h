@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "interfaces/UserMessages.h"
+#include "ui/deviceviews/DtmInfo.h"
 #include "ui/framework/controls/descriptors/ParameterDescriptionFactory.h"
 #include "ui/framework/model/EditModelBase.h"
 
@@ -33,12 +34,6 @@ class CDeviceEditModel : public CEditModelBase2 {
   bool IsNeeded(const Text& name) const;
   void SetItem(const Text& name, const Variant& value) const;
 
-  /// What a DTMInfo document says. One that cannot be read says nothing.
-  struct DtmInfo {
-    explicit DtmInfo(const Text& document);
-    Text state;  ///< empty unless it is reported
-    bool languageChanged = false;
-  };
   DtmInfo GetDtmInfo() const;
 
   void SetupIdentificationArea() const;

@@ -1,6 +1,7 @@
 #include "ui/deviceviews/SegmentFDConfigDlgBase.h"
 
 #include "platform/text/Format.h"
+#include "ui/deviceviews/DtmInfo.h"
 #include "ui/deviceviews/LimitGrid.h"
 #include "ui/deviceviews/SegmentBlock.h"
 
@@ -75,7 +76,7 @@ void CSegmentFDConfigDlgBase::OnActivate() {
 }
 
 void CSegmentFDConfigDlgBase::UpdateUI(std::int32_t kind, const Text& text) {
-  if (DtmNews::Read(kind, text).languageChanged) SetupPages();
+  if (DtmInfo::OfNotification(kind, text).languageChanged) SetupPages();
 }
 
 void CSegmentFDConfigDlgBase::SetupPages() {

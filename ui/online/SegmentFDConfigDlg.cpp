@@ -1,7 +1,7 @@
 #include "ui/online/SegmentFDConfigDlg.h"
 
 #include "interfaces/UpdateKinds.h"
-#include "ui/deviceviews/DialogTexts.h"
+#include "ui/deviceviews/DtmInfo.h"
 #include "ui/online/DeviceRequests.h"
 
 namespace Online {
@@ -37,7 +37,7 @@ void CSegmentFDConfigDlg::OnDeactivate() {
 
 void CSegmentFDConfigDlg::UpdateUI(std::int32_t kind, const Text& text) {
   if (kind == UpdateKind::kParameterChanged && IsActive()) OnParameterUpdated(CConversions::ToULongNoCheck(text));
-  const Text state = DtmNews::Read(kind, text).state;
+  const Text state = DtmInfo::OfNotification(kind, text).state;
   limits_.OnDtmState(state);
   if (!state.empty() && state != u"Online") ClearRecords();
   CSegmentFDConfigDlgBase::UpdateUI(kind, text);

@@ -1,6 +1,7 @@
 #include "ui/online/SegmentLimitsDlg.h"
 
 #include "interfaces/UpdateKinds.h"
+#include "ui/deviceviews/DtmInfo.h"
 #include "ui/online/DeviceRequests.h"
 
 namespace Online {
@@ -25,7 +26,7 @@ void CSegmentLimitsDlg::Activate() {
 void CSegmentLimitsDlg::UpdateUI(std::int32_t kind, const Text& text) {
   if (kind == UpdateKind::kParameterChanged && IsActive())
     limits_.OnParameterChanged(CConversions::ToULongNoCheck(text));
-  limits_.OnDtmState(DtmNews::Read(kind, text).state);
+  limits_.OnDtmState(DtmInfo::OfNotification(kind, text).state);
   CSegmentLimitsDlgBase::UpdateUI(kind, text);
 }
 
