@@ -45,6 +45,12 @@ DtmInfo CDeviceEditModel::GetDtmInfo() const {
   return DtmInfo(document);
 }
 
+bool CDeviceEditModel::AwaitsConnection(const Text& state) const {
+  // The DTM also passes this state when the frame takes the communication back, which may be over by now. A check
+  // would fail then, and the user who has just disconnected would be told so.
+  return state == u"CommunicationSet" && GetDtmInfo().state != u"Configured";
+}
+
 void CDeviceEditModel::SetupIdentificationArea() const {
   IIdentificationArea& area = GetController().GetIdentificationArea();
   area.SetCompanyLogoFromFile(GetItem(u"CompanyLogoPath"));

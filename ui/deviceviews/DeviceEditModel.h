@@ -35,6 +35,8 @@ class CDeviceEditModel : public CEditModelBase2 {
   void SetItem(const Text& name, const Variant& value) const;
 
   DtmInfo GetDtmInfo() const;
+  /// Whether a DTM that has reported this state is to be asked to connect and to check the device's identity.
+  bool AwaitsConnection(const Text& state) const;
 
   void SetupIdentificationArea() const;
   /// Adds the button. One that is there only gets the label: the user may be pressing it.

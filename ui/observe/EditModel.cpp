@@ -61,7 +61,7 @@ void CEditModel::OnDtmInfo(const DtmInfo& info) {
 
 void CEditModel::OnDtmStateChanged(const Text& state) {
   isOnline_ = state == u"Online";
-  if (state == u"CommunicationSet") Send(EditSession::kOpen);
+  if (AwaitsConnection(state)) Send(EditSession::kOpen);
 }
 
 bool CEditModel::OnAction(CActionEvent& event) {

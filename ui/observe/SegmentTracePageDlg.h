@@ -71,6 +71,7 @@ class CSegmentTracePageDlg {
   void ConfigureTimeAxis();
   void ApplyChannels();
   void ApplyChannelCapacity();
+  /// A channel that is there already keeps its points.
   void AddParameterChannel(const CParameterData& parameter);
   void ApplyYAxes();
   void RescaleYAxes();

@@ -103,10 +103,7 @@ void CEditModel::UpdateOnlineState(const Text& state) {
   // The tree must not go on calling a device well that is out of reach, nor wait for its timer once it is back.
   if (!isDtmOnline_) WithdrawDeviceStatus();
   if (isDtmOnline_ && !wasOnline && !deviceStatus_.empty()) ManageEditSession(EditSession::kReadDeviceStatus);
-  // The DTM also passes this state when the frame takes the communication back, which may be over by now. A check
-  // would fail then, and the user who has just disconnected would be told so.
-  const bool awaitsConnection = state == u"CommunicationSet" && GetDtmInfo().state != u"Configured";
-  if (std::exchange(firstStateReportPending_, false) || awaitsConnection) ManageEditSession(EditSession::kOpen);
+  if (std::exchange(firstStateReportPending_, false) || AwaitsConnection(state)) ManageEditSession(EditSession::kOpen);
 }
 
 bool CEditModel::IsWriteAllowed() const {

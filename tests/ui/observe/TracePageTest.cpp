@@ -326,6 +326,24 @@ TEST_F(TracePageTest, NothingStartsWhenTheConnectionOrTheControlGoesBehindTheQue
   EXPECT_EQ(Gui::Application::TimerCount(), 0);
 }
 
+TEST_F(TracePageTest, ItWorksOnlyOnlineAndConnectsUnlessTheCommunicationIsGone) {
+  const struct {
+    Text reported, byNow;
+    bool isEnabled;
+    std::ptrdiff_t connects;
+  } cases[] = {{u"CommunicationSet", u"CommunicationSet", false, 1},
+               {u"GoingOnline", u"Online", false, 0},
+               {u"Online", u"Online", true, 0},
+               {u"CommunicationSet", u"Configured", false, 0}};
+  for (const auto& [reported, byNow, isEnabled, connects] : cases) {
+    dtm->info = Format(u"<DTMInfo state='%s'/>", byNow);
+    dtm->calls.clear();
+    Notify(UpdateKind::kDtmInfo, Format(u"<DTMInfo state='%s'/>", reported));
+    EXPECT_EQ(page.Child(kStartStopButton).IsEnabled(), isEnabled) << reported;
+    EXPECT_EQ(std::ranges::count(dtm->calls, Text(u"command 0 ")), connects) << reported << ' ' << byNow;
+  }
+}
+
 TEST_F(TracePageTest, AReleasedControlReadsNoMore) {
   Record(u"Voltage", u"None");
   VARIANT_BOOL accepted = VARIANT_FALSE;
