@@ -26,6 +26,8 @@ constexpr std::int32_t kValueChanged = 130;
 constexpr std::int32_t kNavigationStatus = 131;
 /// The same after the device status was read. To "VXMOnline.UICtrl".
 constexpr std::int32_t kDeviceStatus = 132;
+/// The state of an entry in it whose status could not be read. The device's own are bytes.
+constexpr std::int32_t kUnknownStatus = 256;
 
 /// The online consistency service reads all values of the device: percentage in decimal, from "0" to "100"; start,
 /// without text; end, with "success", "canceled" or "error".

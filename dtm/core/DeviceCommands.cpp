@@ -56,8 +56,9 @@ CommandRequest MakeViewRequest(
   CFFViewService& views = device.model.GetViewService();
   Outstanding owed;
   for (const CFFCommand& read : views.GetReads(name)) owed.values.push_back(&read);
-  const auto read = [=, &views](Outstanding& outstanding) {
+  const auto read = [=, &device, &views](Outstanding& outstanding) {
     views.ReadView(name, [&](const CFFCommand& done) { std::erase(outstanding.values, &done); });
+    GiveUp(device, std::exchange(outstanding, {}));  // what comes next must not build on old values
     next();
   };
   return MakeRequest(device, std::move(owed), read);

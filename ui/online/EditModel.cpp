@@ -2,6 +2,7 @@
 
 #include "dtm/foundation/Conversions.h"
 #include "interfaces/EditSessionCommands.h"
+#include "interfaces/UpdateKinds.h"
 #include "ui/framework/areas/Areas.h"
 #include "ui/framework/areas/PopupHandler.h"
 #include "ui/framework/controls/StatusValueIcon.h"
@@ -11,12 +12,7 @@
 
 namespace Online {
 
-namespace {
-
-/// In place of a status value that may no longer hold. The device's own are bytes.
-constexpr std::uint32_t kUnknownStatus = 256;
-
-}  // namespace
+using UpdateKind::kUnknownStatus;
 
 void CEditModel::Start() {
   IUIController& controller = GetController();

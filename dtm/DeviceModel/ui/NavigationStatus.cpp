@@ -7,6 +7,7 @@
 #include "dtm/DeviceModel/ui/ParameterDescriptionBuilder.h"
 #include "dtm/documents/FdtElements.h"
 #include "dtm/foundation/Conversions.h"
+#include "interfaces/UpdateKinds.h"
 
 namespace {
 
@@ -62,7 +63,9 @@ void CNavigationStatus::AddBoundStates(const XmlNode& area, const CMenuItem& ite
     const std::vector<ParameterId>& bound = menus.GetBoundParameters(child->id);
     for (const ParameterId id : bound) {
       const CPrimitiveParameter* parameter = store_.FindPrimitiveParameter(id);
-      if (parameter) values.push_back(parameter->GetValueWrapper().GetInt64());
+      if (!parameter) continue;
+      values.push_back(parameter->IsValueValid() ? parameter->GetValueWrapper().GetInt64()
+                                                 : UpdateKind::kUnknownStatus);
     }
     if (values.empty() || values.size() != bound.size()) continue;
     AddViewState(area, *child, CConversions::ToString(static_cast<std::int32_t>(std::ranges::max(values))));
