@@ -67,6 +67,7 @@ void Perform(CDevice& device, const Transfer& transfer, const Text& invokeId) {
     return Finish(device, transfer, invokeId, TransferResult::Failed);
   }
   const auto unlock = AtEnd([&] { dataSet.Unlock(); });
+  dataSet.PublishBacklog();  // a transfer that is canceled or never begins publishes nothing itself
   const TransferResult result = transfer.service.Perform(invokeId, [&](const CTransferImage& image) {
     image.CopyTo(device.model.GetParameters().GetVirtualMemory(kOnlineParameters));
     device.worker.OnOnlineStoreComplete();
@@ -147,8 +148,13 @@ Text CDTMCoreImpl::GetDocumentation(const Text& functionCall) {
     complete.online = needsDevice && device.worker.CheckIdentityIfNeeded();
     *document = device.documentation.GetDocumentation(complete);
   };
-  if (!device.worker.Execute(write))
-    needsDevice ? dtm_.frame.SignalError(GetText(u"NO_PRINTING_DEVICE_BUSY")) : write();
+  if (!device.worker.Execute(write)) {
+    if (needsDevice) {
+      dtm_.frame.SignalError(GetText(u"NO_PRINTING_DEVICE_BUSY"));
+      return {};
+    }
+    write();  // without the device it needs no worker
+  }
   GetLogger().Log(5, {}, Here(), *document);
   return *document;
 }

@@ -120,6 +120,12 @@ void CPersistenceManager::Publish() {
   frame_.SignalSaveRequest();
 }
 
+void CPersistenceManager::PublishBacklog() try {
+  if (Locked(isOutdated_)) Publish();
+} catch (...) {
+  LogCaughtException(status_.GetDtmTag());
+}
+
 void CPersistenceManager::SaveChanges() {
   if (!Lock()) return;
   try {

@@ -46,6 +46,8 @@ class CPersistenceManager final : public IPersistenceManager {
   void SetDirty() override;
   bool IsDirty() const override;
   void Publish() override;
+  /// With the lock: publishes what was changed while nobody had it, if anything. A failure is logged.
+  void PublishBacklog();
   /// Locks, publishes and unlocks. Without the lock the changes wait for the next time; a failure is logged.
   void SaveChanges();
   Variant GetItem(const Text& name) const override;
