@@ -193,7 +193,7 @@ constexpr struct Command {
        device.model.GetCommunicationService().GetCommunicationOptimizer().Reset();
        // Without a way to the device too: the control waits for the result.
        const auto check = [=, &device] {
-         if (IsOnlineApplication(application)) device.worker.CheckIdentityIfNeeded();
+         if (IsOnlineApplication(application)) device.worker.OpenSession();
        };
        if (!device.worker.Add({.run = check}, true)) return false;
        device.worker.ExpectIdentityCheck();

@@ -8,6 +8,8 @@
 
 namespace {
 
+using Identification = CFFIdentificationService::Result;
+
 constexpr auto isAny = [](const CommandRequest&) { return true; };
 
 /// After how many seconds the controls show a value of the device as not available.
@@ -33,6 +35,7 @@ CDeviceWorker::~CDeviceWorker() { AwaitShutdown(); }
 void CDeviceWorker::SetCommunication(std::uint16_t nodeId) {
   if (shutdown_.IsValid()) throw CBaseException(Here(), 538, u"The last connection is still being closed");
   identity_ = Identity::NotChecked;
+  wasExpected_ = false;
   EndIdentityCheck();  // one that the last connection did not live to see
   model_.GetOnlineConsistencyService().Disable();
   model_.GetCommunicationService().GetCommunicationOptimizer().Reset();
@@ -187,7 +190,15 @@ void CDeviceWorker::MoveToLink(const FFH1Link& link) {
   model_.GetOnlineConsistencyService().Disable();
 }
 
+void CDeviceWorker::OpenSession() {
+  if (identity_ == Identity::Lost) return EndIdentityCheck();
+  CheckIdentityIfNeeded();
+}
+
 bool CDeviceWorker::CheckIdentityIfNeeded() {
+  if (identity_ == Identity::Lost && model_.GetIdentificationService().Identify() != Identification::NoAnswer) {
+    identity_ = Identity::NotChecked;
+  }
   const FFH1Link link = access_.GetLink();
   MoveToLink(link);
   access_.KeepToLink(link);
@@ -205,11 +216,15 @@ bool CDeviceWorker::CheckIdentityIfNeeded() {
 void CDeviceWorker::CheckDeviceIdentity() {
   dtm_.controls.NotifyControl(kOnlineControlProgId, UpdateKind::kIdentityCheckStarted, {});
   Text error;
-  const bool isExpected = model_.GetIdentificationService().IsExpectedDeviceTypeConnected(&error);
-  {
+  const Identification result = model_.GetIdentificationService().Identify(&error);
+  const bool isExpected = result == Identification::Expected;
+  if (isExpected) {
     const CAutoLock lock(lock_);
-    if (isExpected) MoveToLink(access_.GetKeptLink().value());
-    identity_ = isExpected ? Identity::Expected : Identity::Failed;
+    MoveToLink(access_.GetKeptLink().value());
+    identity_ = Identity::Expected;
+    wasExpected_ = true;
+  } else {
+    identity_ = wasExpected_ && result == Identification::NoAnswer ? Identity::Lost : Identity::Failed;
   }
   dtm_.controls.NotifyControl(kOnlineControlProgId, UpdateKind::kIdentityCheckEnded, isExpected ? u"1" : u"2");
   if (isExpected || isClosed_) return;
@@ -250,7 +265,7 @@ void CDeviceWorker::OnOnlineStoreComplete() {
 bool CDeviceWorker::IsIdentityCheckNeeded() {
   const CAutoLock lock(lock_);
   MoveToLink(access_.GetLink());
-  Identity identity = Identity::Failed;
-  identity_.compare_exchange_strong(identity, Identity::NotChecked);
-  return identity != Identity::Expected;
+  if (identity_ == Identity::Expected) return false;
+  identity_ = Identity::NotChecked;
+  return true;
 }

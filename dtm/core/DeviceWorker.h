@@ -76,8 +76,12 @@ class CDeviceWorker {
 
   /// Whether the connected device is the expected one: the first work over each connection looks, and then brings the
   /// online store in line with the device. The user is told of another device, and the connection is closed. The rest
-  /// of the request gets no other connection. On the worker.
+  /// of the request gets no other connection. The user is told once of a device that was the expected one and no longer
+  /// answers: from then on each work looks for it without a word. On the worker.
   bool CheckIdentityIfNeeded();
+  /// The same for a control's session, but without looking for a lost device: controls open their sessions anew after
+  /// an attempt to connect, which would never end.
+  void OpenSession();
   /// Work is coming that will need that.
   void ExpectIdentityCheck();
   /// Stops the reading of the online store, which is then due again.
@@ -90,7 +94,7 @@ class CDeviceWorker {
   void OnOnlineStoreComplete();
 
  private:
-  enum class Identity { NotChecked, Expected, Failed };
+  enum class Identity { NotChecked, Expected, Failed, Lost };
 
   void Run(CommandRequest& request);
   bool IsDeviceHeldUp() const;
@@ -108,6 +112,7 @@ class CDeviceWorker {
   CCommunicationProvider& provider_;
   CFFH1AccessSynchron& access_;
   std::atomic<Identity> identity_ = Identity::NotChecked;
+  std::atomic<bool> wasExpected_ = false;  ///< at some time since the frame gave its communication
 
   mutable Threading::CCriticalSection lock_;  ///< guards the next three
   GUID workerId_;                             ///< of its logical thread

@@ -7,21 +7,23 @@
 #include "dtm/foundation/LanguageSupport.h"
 #include "platform/text/Format.h"
 
-bool CFFIdentificationService::IsExpectedDeviceTypeConnected(Text* errorText) const {
+CFFIdentificationService::Result CFFIdentificationService::Identify(Text* errorText) const {
+  Result result = Result::NotExpected;
   Text reason;
   try {
     access_.KeepToLink({});
     DeviceIdentity actual{};
     if (ReadIdentity(actual, reason)) {
-      if (actual == expected_) return true;
+      if (actual == expected_) return Result::Expected;
       reason = ReportMismatch(actual);
     }
   } catch (...) {
     LogCaughtException();
+    result = Result::NoAnswer;
     reason = GetText(u"CANNOT_CONNECT_TO_DEVICE");
   }
   if (errorText) *errorText = reason;
-  return false;
+  return result;
 }
 
 /// False when the device refuses a value: the user is told, and the others are not read.

@@ -20,9 +20,14 @@ class CFFIdentificationService {
         resourceBlockIndex_(resourceBlockIndex),
         expected_(expected) {}
 
+  enum class Result { Expected, NotExpected, NoAnswer };
+
   /// Never throws. When it is another device, or cannot be asked, the error text tells the user why.
   /// The answer holds for one link, so the access keeps to that from here on.
-  bool IsExpectedDeviceTypeConnected(Text* errorText = nullptr) const;
+  Result Identify(Text* errorText = nullptr) const;
+  bool IsExpectedDeviceTypeConnected(Text* errorText = nullptr) const {
+    return Identify(errorText) == Result::Expected;
+  }
 
  private:
   bool ReadIdentity(DeviceIdentity& identity, Text& errorText) const;
