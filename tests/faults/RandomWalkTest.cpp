@@ -116,8 +116,7 @@ class Walk {
   Tag& AnyTag() { return tags_[Below(std::size(tags_))]; }
   Text NewText() const { return Format(u"step %d", steps_); }
 
-  // ---------------------------------------------------------------------------------------------------------- the
-  // steps
+  // --------------------------------------------------------------------------------------------------------- the steps
 
   void Step(const Text& inside) {
     static constexpr struct {
@@ -141,6 +140,7 @@ class Walk {
         {u"get the parameters", 1, &Walk::GetParameters},
         {u"save", 1, &Walk::Save},
         {u"abort", 1, &Walk::Abort},
+        {u"unplug the device", 1, &Walk::Unplug},
         {u"exchange the device", 1, &Walk::ExchangeDevice},
         {u"the device refuses", 1, &Walk::RefuseAccess},
         {u"the frame refuses the lock", 1, &Walk::RefuseLock},
@@ -183,6 +183,7 @@ class Walk {
   // What the user expects changes before the DTM is called: further steps may come inside that call.
 
   void ExpectEditsApplied() {
+    isSaveOwed_ = hasEditor_;
     for (Tag& tag : tags_) {
       if (!tag.edit.empty()) {
         tag.applied = {std::exchange(tag.edit, {})};
@@ -287,6 +288,10 @@ class Walk {
   void Save() { EXPECT_EQ(frame_.Save(frame_.projectFile), S_OK); }
 
   void Abort() { frame_.communication->BreakConnection(); }
+  void Unplug() {
+    frame_.communication->Treat(u"connect", {.kind = Treatment::Refuse, .error = {6, 3}});
+    Abort();
+  }
   void ExchangeDevice() {
     isOtherDevice_ = !isOtherDevice_;
     frame_.communication->device.blocks.Set(411, {0, static_cast<std::uint8_t>(isOtherDevice_ ? 0x99 : 1)});
@@ -302,8 +307,7 @@ class Walk {
     EXPECT_EQ(accepted, VARIANT_TRUE);
   }
 
-  // ------------------------------------------------------------------------------------------------------ what must
-  // hold
+  // ---------------------------------------------------------------------------------------------------- what must hold
 
   static Text ToText(const StandIn::Bytes& bytes) {
     return Text::FromUtf8(std::string(bytes.begin(), std::ranges::find(bytes, 0)));
@@ -333,6 +337,9 @@ class Walk {
         if (written == tag.owedWrite) tag.owedWrite = {};
       }
       if (line == Format(u"%s < 100 {%u}", kOnlineControlProgId, tag.id)) tag.isReadOwed = false;
+    }
+    if (line.starts_with(u"frame < OnProgress") && line.find(u" the settings ") != Text::npos) {
+      isSaveOwed_ |= line.ends_with(u"TRUE");  // a transfer runs, so the DTM has the lock
     }
     if (line.starts_with(u"frame < On") && line.find(u"loadFinished {") != Text::npos) HearEnd(line);
 
@@ -371,7 +378,7 @@ class Walk {
       lostWrites += !std::exchange(tag.owedWrite, {}).empty();
     }
     EXPECT_LE(lostWrites, failedWrites) << "a write has vanished";
-    EXPECT_TRUE(!hasEditor_ || plant_.HasSaved(plant_.Values()));  // without the lock that may wait for the end
+    EXPECT_TRUE(!isSaveOwed_ || plant_.HasSaved(plant_.Values())) << "what was applied is not saved";
 
     if (std::exchange(isLeaving_, false)) {
       EXPECT_EQ(plant_.Count(u"frame < OnPreparedToReleaseCommunication"), 1);
@@ -401,6 +408,7 @@ class Walk {
   std::map<Text, Transfer> transfers_;  ///< since the last rest
   std::vector<Planned> planned_;
   int steps_ = 0;
+  bool isSaveOwed_ = hasEditor_;  ///< the DTM has had the data set's lock since the last apply
   bool isOtherDevice_ = false;
   bool isDeviceUnknown_ = false;
   bool isLeaving_ = false;
