@@ -37,6 +37,7 @@ void CSegmentFDConfigDlg::OnDeactivate() {
 
 void CSegmentFDConfigDlg::UpdateUI(std::int32_t kind, const Text& text) {
   if (kind == UpdateKind::kParameterChanged && IsActive()) OnParameterUpdated(CConversions::ToULongNoCheck(text));
+  if (kind == UpdateKind::kDownloadEnded && IsActive()) limits_.RequestViewData2();
   const Text state = DtmInfo::OfNotification(kind, text).state;
   limits_.OnDtmState(state);
   if (!state.empty() && state != u"Online") ClearRecords();

@@ -26,6 +26,7 @@ void CSegmentLimitsDlg::Activate() {
 void CSegmentLimitsDlg::UpdateUI(std::int32_t kind, const Text& text) {
   if (kind == UpdateKind::kParameterChanged && IsActive())
     limits_.OnParameterChanged(CConversions::ToULongNoCheck(text));
+  if (kind == UpdateKind::kDownloadEnded && IsActive()) limits_.RequestViewData2();
   limits_.OnDtmState(DtmInfo::OfNotification(kind, text).state);
   CSegmentLimitsDlgBase::UpdateUI(kind, text);
 }
