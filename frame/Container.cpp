@@ -55,7 +55,9 @@ HRESULT Container::CloseActiveXControlRequest(const Text& invokeId, VARIANT_BOOL
 
 HRESULT Container::UserDialog(const Text& tag, const Text& message, Text* answer) {
   const auto press = [&](Frame& frame) {
+    ++frame.openQuestions_;
     Text button = frame.display ? frame.display->Ask(message) : frame.pressedButton;
+    --frame.openQuestions_;
     if (button.empty()) button = SuggestedButton(message);
     return Format(
         u"<?xml version='1.0'?><FDT xmlns='x-schema:FDTUserMessageSchema.xml'>"

@@ -50,9 +50,9 @@ class Container final : public ComObject<IFdtContainer, IDtmEvents, IDtmEvents2,
   HRESULT OnOnlineStateChanged(const Text& tag, VARIANT_BOOL online) override {
     return Show(Note(u"OnOnlineStateChanged", tag, online), &IUserDisplay::OnOnlineStateChanged, online);
   }
-  HRESULT OnPreparedToRelease(const Text& tag) override { return Note(u"OnPreparedToRelease", tag); }
+  HRESULT OnPreparedToRelease(const Text& tag) override { return NotePrepared(u"OnPreparedToRelease", tag); }
   HRESULT OnPreparedToReleaseCommunication(const Text& tag) override {
-    return Note(u"OnPreparedToReleaseCommunication", tag);
+    return NotePrepared(u"OnPreparedToReleaseCommunication", tag);
   }
   HRESULT OnInvokedFunctionFinished(const Text& invokeId, VARIANT_BOOL success) override {
     return Note(u"OnInvokedFunctionFinished", invokeId, success);
@@ -96,6 +96,11 @@ class Container final : public ComObject<IFdtContainer, IDtmEvents, IDtmEvents2,
   HRESULT Note(const char16_t* method, const Arguments&... arguments) {
     if (const auto refused = journal_->Called(u"frame", method, arguments...)) return *refused;
     return frame_ ? S_OK : RPC_E_DISCONNECTED;
+  }
+  HRESULT NotePrepared(const char16_t* method, const Text& tag) {
+    const HRESULT result = Note(method, tag);
+    if (frame_ && !journal_->IsForeignCall(method)) frame_->GoOnIfPrepared();
+    return result;
   }
   /// Passes on to the frame's display what has been noted without a failure.
   template <typename Event, typename... Arguments>

@@ -157,13 +157,24 @@ Text Frame::WaitForEvent(const char16_t* event, std::size_t from, std::uint32_t 
 }
 
 void Frame::Await(const char16_t* event, std::size_t from, const std::function<void()>& next) {
-  const auto await = [=, this] {
-    WaitForEvent(event, from);
-    if (dtm_) next();
-  };
-  // When a thread of the DTM waits for the end of the present call, the event waits for that thread.
-  const bool isAwaited = CoGetCurrentLogicalThreadId() != home_ || communication->IsAnswering();
-  isAwaited ? loop_.Post(await) : await();
+  // When a thread of the DTM waits for the end of the present call, the event waits for that thread. So it does under
+  // a question, whose own loop would run a wait that is merely posted.
+  if (CoGetCurrentLogicalThreadId() != home_ || communication->IsAnswering() || openQuestions_ > 0) {
+    awaited_.push_back({event, from, next});
+    return GoOnIfPrepared();
+  }
+  WaitForEvent(event, from);
+  if (dtm_) next();
+}
+
+void Frame::GoOnIfPrepared() {
+  std::erase_if(awaited_, [this](const Awaited& awaited) {
+    if (!journal->WaitFor(Text(u"frame < ") + awaited.event + u" ", awaited.from, 0)) return false;
+    loop_.Post([this, next = awaited.next] {
+      if (dtm_) next();
+    });
+    return true;
+  });
 }
 
 HRESULT Frame::Load(const Text& file) {

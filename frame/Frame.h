@@ -156,12 +156,22 @@ class Frame {
   Text WaitForEvent(const char16_t* event, std::size_t from, std::uint32_t silence = 10000);
   /// Goes on when the DTM has sent the event, unless it is gone then.
   void Await(const char16_t* event, std::size_t from, const std::function<void()>& next);
+  /// For the events that could not be waited for on the spot.
+  void GoOnIfPrepared();
+
+  struct Awaited {
+    const char16_t* event;
+    std::size_t from;
+    std::function<void()> next;
+  };
 
   const GUID home_ = CoGetCurrentLogicalThreadId();
   const ComPtr<Container> container_;
   ComPtr<IUnknown> dtm_;
   bool isOnline_ = false;
   std::vector<ComPtr<Control>> controls_;
+  std::vector<Awaited> awaited_;
+  int openQuestions_ = 0;
   Dispatcher loop_;
 };
 
