@@ -1,59 +1,20 @@
-#include <condition_variable>
-#include <cstdlib>
 #include <iostream>
 #include <random>
-#include <thread>
 
 #include "dtm/DeviceModel/parameters/PrimitiveParameter.h"
 #include "dtm/documents/FunctionCall.h"
 #include "interfaces/EditSessionCommands.h"
 #include "platform/text/Format.h"
 #include "tests/faults/Plant.h"
+#include "tests/faults/Walks.h"
 
 // All that a user, a frame and a device do, in any order and also inside the DTM's calls to the frame. Each walk has a
 // seed of its own, which chooses its steps; how they meet the DTM's threads differs from run to run, so a failure
-// prints what happened. WALK_SEED is the first seed, WALK_SECONDS the time for new walks.
+// prints what happened.
 
 namespace {
 
-using namespace std::chrono_literals;
 using StandIn::Treatment;
-
-std::uint32_t GetSetting(const char* name, std::uint32_t otherwise) {
-  const char* const setting = std::getenv(name);
-  return setting ? static_cast<std::uint32_t>(std::atol(setting)) : otherwise;
-}
-
-/// Keeps the story of a walk, and ends the program with it when nothing happens any more.
-class Watchdog {
- public:
-  void Note(const Text& step) {
-    const std::lock_guard lock(lock_);
-    story_ += step.ToUtf8() + "\n";
-  }
-  void Feed() { isFed_ = true; }
-  std::string GetStory() {
-    const std::lock_guard lock(lock_);
-    return story_;
-  }
-
- private:
-  void Watch(const std::stop_token& stop) {
-    std::unique_lock lock(lock_);
-    constexpr auto kShorterThanAConnect = 15s;
-    do {
-      std::condition_variable_any().wait_for(lock, stop, kShorterThanAConnect, [] { return false; });
-      if (stop.stop_requested()) return;
-    } while (isFed_.exchange(false));
-    std::cerr << "It hangs:\n" << story_;
-    std::abort();
-  }
-
-  std::mutex lock_;
-  std::string story_;
-  std::atomic<bool> isFed_ = false;
-  std::jthread thread_{[this](const std::stop_token& stop) { Watch(stop); }};
-};
 
 /// A segment's tag, and what the user may expect of it. Each text is typed once.
 struct Tag {
@@ -79,8 +40,7 @@ struct Transfer {
 
 class Walk {
  public:
-  explicit Walk(std::uint32_t seed) : random_(seed) {
-    watchdog_.Note(Format(u"WALK_SEED=%u", seed));
+  explicit Walk(std::uint32_t seed) : watchdog_(seed), random_(seed) {
     for (Tag& tag : tags_) {
       tag.applied = {Applied(tag)};
       tag.writable = {Applied(tag), InDevice(tag)};
@@ -107,7 +67,6 @@ class Walk {
     const Text values = plant_.Values();
     frame_.Stop();
     EXPECT_TRUE(plant_.HasSaved(values));
-    if (testing::Test::HasFailure()) std::cerr << watchdog_.GetStory();
     return steps_;
   }
 
@@ -415,14 +374,7 @@ class Walk {
 };
 
 TEST(RandomWalk, LosesNothingAndTellsOfEveryFailure) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(GetSetting("WALK_SECONDS", 5));
-  const std::uint32_t firstSeed = GetSetting("WALK_SEED", 1);
-  std::uint32_t walks = 0;
-  int steps = 0;
-  do {
-    steps += Walk(firstSeed + walks++).Run();
-  } while (!HasFailure() && std::chrono::steady_clock::now() < end);
-  std::cout << walks << " walks, " << steps << " steps\n";
+  TakeWalks([](std::uint32_t seed) { return Walk(seed).Run(); });
 }
 
 }  // namespace
