@@ -123,7 +123,8 @@ bool QueueRead(CDevice& device, std::int32_t application, const Text& uiInstance
 bool QueueWrite(CDevice& device, std::int32_t application, const Text& uiInstanceId, ParameterId id, bool atFront) {
   if (!IsOnlineApplication(application)) return QueueNothing(device);
   CommandRequest write = MakeWriteRequest(device, id);
-  device.model.GetCommunicationService().GetCommunicationOptimizer().ForgetParameter(id);
+  // It may change other values too, as a reset does: no read that waits in front of it stands for a later one.
+  device.model.GetCommunicationService().GetCommunicationOptimizer().Reset();
   // An older value must not be written behind this one.
   device.worker.Cancel(
       [=](const CommandRequest& request) { return request.command == kWriteParameter && request.parameter == id; });
