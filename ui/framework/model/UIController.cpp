@@ -92,7 +92,11 @@ void CUIController::ActivateView(ViewId viewId) {
   const Gui::Splitter& splitter = parts_->splitter;
   if (!splitter) return;
   const CUpdateQueue::Busy busy(queue_);
-  if (!FindView(viewId)) FireEvent(CViewRequestEvent(viewId));
+  // An answer that brings a tree in place of the view selects an entry, and would so ask again without end.
+  if (bool& isRequested = requestedViews_[viewId]; !isRequested && !FindView(viewId)) {
+    const CAutoFlag requested(isRequested);
+    FireEvent(CViewRequestEvent(viewId));
+  }
   IApplicationView* const view = FindView(viewId);
   if (!view) return;
 

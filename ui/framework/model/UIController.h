@@ -99,6 +99,7 @@ class CUIController final : public IUIController {
   std::map<ViewId, std::unique_ptr<IApplicationView>> views_;
   std::vector<std::unique_ptr<IInternalUpdateUI>> destroyed_;
   ViewId activeViewId_ = kNoView;
+  std::map<ViewId, bool> requestedViews_;  ///< true while the model is asked for it
   bool updatesAllViews_ = false;
   bool asksBeforeViewChange_ = false;
   int navigationWidth_ = -1;
