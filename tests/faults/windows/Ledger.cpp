@@ -142,14 +142,16 @@ void Ledger::AllowForTransfers() {
     }
     if (isDownloading_) Add(account.loaded, account.applied);
   }
-  hasDeviceChanged_ = false;
 }
 
 // --------------------------------------------------------------------------------------------------------- the checks
 
 void Ledger::Hear(const Text& line) {
   constexpr std::u16string_view kWrite = u"device < write ";
-  if (hasDeviceChanged_ && line.starts_with(u"device < read")) AllowForTransfers();
+  if (hasDeviceChanged_ && line.starts_with(u"device < read")) {
+    AllowForTransfers();
+    hasDeviceChanged_ = false;
+  }
   if (line.starts_with(kWrite)) HearWrite(line.substr(kWrite.size()));
   failedWrites_ += line.starts_with(u"frame < OnErrorMessage") && line.find(u"could not be written") != Text::npos;
 }

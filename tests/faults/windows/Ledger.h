@@ -70,6 +70,6 @@ class Ledger {
   Plant& plant_;
   std::map<Text, Account> accounts_;  ///< by the names of their fields
   bool isUploading_ = false, isDownloading_ = false;
-  bool hasDeviceChanged_ = false;
+  bool hasDeviceChanged_ = false;  ///< since its last read
   int failedWrites_ = 0;
 };

@@ -49,7 +49,7 @@ class RandomUser final : StandIn::IUserDisplay {
     for (const char16_t* name : kControls) Show(name);
     Show(kControls[Below(2)]);
     for (int round = 0; round < 10 && !Failed(); ++round) {
-      for (int i = Below(5); i > 0; --i) Plan();
+      for (int i = Below(10); i > 0; --i) Plan();
       for (int i = 1 + Below(16); i > 0 && !Failed(); --i) {
         Step({});
         isEnding_ || Below(2) == 0 ? Settle() : GoOnHastily();
@@ -90,13 +90,27 @@ class RandomUser final : StandIn::IUserDisplay {
       Who who;
       void (RandomUser::*take)();
     } kSteps[] = {
-        {14, User, &RandomUser::Select},      {8, User, &RandomUser::ChooseTab}, {30, User, &RandomUser::Type},
-        {22, User, &RandomUser::Press},       {8, User, &RandomUser::Pick},      {12, User, &RandomUser::Click},
-        {7, User, &RandomUser::ShowAny},      {2, User, &RandomUser::Dismiss},   {5, Others, &RandomUser::Wait},
-        {2, Others, &RandomUser::CloseAny},   {1, Others, &RandomUser::Reopen},  {2, Others, &RandomUser::Upload},
-        {2, Others, &RandomUser::Download},   {1, Others, &RandomUser::Cancel},  {2, Others, &RandomUser::Abort},
-        {1, Others, &RandomUser::Disconnect}, {1, Others, &RandomUser::End},     {1, Others, &RandomUser::Refuse},
+        {14, User, &RandomUser::Select},
+        {8, User, &RandomUser::ChooseTab},
+        {30, User, &RandomUser::Type},
+        {22, User, &RandomUser::Press},
+        {8, User, &RandomUser::Pick},
+        {12, User, &RandomUser::Click},
+        {7, User, &RandomUser::ShowAny},
+        {2, User, &RandomUser::Dismiss},
+        {5, Others, &RandomUser::Wait},
+        {2, Others, &RandomUser::CloseAny},
+        {1, Others, &RandomUser::Reopen},
+        {2, Others, &RandomUser::Upload},
+        {2, Others, &RandomUser::Download},
+        {1, Others, &RandomUser::Cancel},
+        {2, Others, &RandomUser::Abort},
+        {1, Others, &RandomUser::Disconnect},
+        {1, Others, &RandomUser::End},
+        {1, Others, &RandomUser::Refuse},
         {1, Others, &RandomUser::RefuseLock},
+        {1, Others, &RandomUser::ExchangeDevice},
+        {1, Others, &RandomUser::ChangeLanguage},
     };
     // A window takes no input while it is busy with the last, or lies under a question.
     const bool takesInput = !isUserBusy_ && questions_ == 0 && !isEnding_;
@@ -399,6 +413,13 @@ class RandomUser final : StandIn::IUserDisplay {
     CommitEntry(Perhaps);
     frame_.Stop();
   }
+  /// Both are English; each change has the controls rebuild themselves.
+  void ChangeLanguage() {
+    language_ = language_ == 9 ? 1033 : 9;
+    Note(u"dtm SetLanguage " + Printed(language_));
+    VARIANT_BOOL accepted = VARIANT_FALSE;
+    frame_.Dtm<IDtm>()->SetLanguage(language_, &accepted);
+  }
   void RefuseLock() {
     Note(u"frame refuse LockDataSet");
     frame_.journal->Refuse(u"LockDataSet");
@@ -407,6 +428,12 @@ class RandomUser final : StandIn::IUserDisplay {
   void Abort() {
     Note(u"device abort");
     frame_.communication->BreakConnection();
+  }
+  void ExchangeDevice() {
+    isOtherDevice_ = !isOtherDevice_;
+    Note(isOtherDevice_ ? u"device set 411 0099" : u"device set 411 0001");
+    frame_.communication->device.blocks.Set(411, {0, static_cast<std::uint8_t>(isOtherDevice_ ? 0x99 : 1)});
+    Abort();
   }
   void Refuse() {
     const Setting* const setting = ledger_.Find(Focus().name);
@@ -475,12 +502,13 @@ class RandomUser final : StandIn::IUserDisplay {
     for (int i = 0; i < 3; ++i) ShowAny();
   }
 
-  /// The end of all faults. Within a minute the control in front must be of use again, and tell the truth.
+  /// The end of all faults. The control in front must be of use again, and tell the truth.
   void Rest() {
     Settle();
     planned_.clear();
     plant_.Calm();
     Note(u"# all is well again");
+    if (isOtherDevice_) ExchangeDevice();
     if (!frame_.HasCommunication()) {
       Note(u"online");
       frame_.GoOnline();
@@ -530,7 +558,8 @@ class RandomUser final : StandIn::IUserDisplay {
   Entry entry_;
   Text transfer_;  ///< the last
   int steps_ = 0, depth_ = 0, questions_ = 0, restarts_ = 0;
-  bool isUserBusy_ = false, isDisconnecting_ = false, isEnding_ = false;
+  bool isUserBusy_ = false, isDisconnecting_ = false, isEnding_ = false, isOtherDevice_ = false;
+  std::int32_t language_ = 1033;
 };
 
 TEST(RandomUser, GetsWhatHeCommittedAndNothingElse) {
