@@ -10,7 +10,7 @@
 // --------------------------------------------------------------------------------------------------- IDTMBaseServices
 
 HRESULT CDTMCore::CloseRequest(const Text& invokeId) {
-  return Serve(kAnyState, [&] { dtm_.controls.CloseRequest(invokeId); });
+  return Serve(kAnyState, [&] { dtm_.controls.CloseRequest(invokeId, static_cast<IDtm*>(this)); });
 }
 
 HRESULT CDTMCore::GetText(const Text& key, Text* text) {

@@ -54,8 +54,11 @@ bool CUIManager::HasControls() const {
   return !controls_.empty();
 }
 
-void CUIManager::CloseRequest(const Text& invokeId) {
-  later_.Post([this, invokeId] { frame_.CloseActiveXRequest(invokeId); });
+void CUIManager::CloseRequest(const Text& invokeId, ComPtr<IUnknown> owner) {
+  later_.Post([this, invokeId, owner = std::move(owner)]() mutable {
+    const ComPtr<IUnknown> alive = std::move(owner);
+    frame_.CloseActiveXRequest(invokeId);
+  });
 }
 
 void CUIManager::Shutdown() {

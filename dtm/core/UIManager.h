@@ -34,7 +34,8 @@ class CUIManager final : public IUIManager {
   bool UnregisterControl(const Text& invokeId);
   bool HasControls() const;
   /// Has the frame close a control, after the current call has returned to the frame.
-  void CloseRequest(const Text& invokeId);
+  /// The owner lives until that call has returned: the frame may end it there.
+  void CloseRequest(const Text& invokeId, ComPtr<IUnknown> owner = {});
   /// Ends all notifications and has the frame close all controls; some may unregister later. Only the first call
   /// counts.
   void Shutdown();
