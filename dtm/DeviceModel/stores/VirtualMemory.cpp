@@ -177,7 +177,10 @@ std::uint32_t CVirtualMemory::SetEditsAside() {
   const std::uint32_t round = ++editRound_;
   if (!HasEditChanges()) return round;
   for (const ParameterId id : GetModifiedParameterIds()) {
-    const auto edit = GetPrimitiveParameter(id).GetValueWrapper().In(*edits_);
+    const CPrimitiveParameter& parameter = GetPrimitiveParameter(id);
+    // It would come back unseen, perhaps under the question whether to apply the others.
+    if (Text refusal; !parameter.CheckValidity(refusal)) continue;
+    const auto edit = parameter.GetValueWrapper().In(*edits_);
     editsAside_[id] = {round, {edit.begin(), edit.end()}};
   }
   edits_ = values_;

@@ -79,7 +79,7 @@ class CVirtualMemory {
   /// Applies the edits and goes on editing. True, and the store is modified, when there were any.
   bool ApplyEdit();
   bool HasEditChanges() const;
-  /// Drops the edits, but so that they can come back. Returns the edit round that begins with that.
+  /// Drops the edits, but so that the valid ones can come back. Returns the edit round that begins with that.
   std::uint32_t SetEditsAside();
   /// Brings back those that were set aside for that round, unless the user has discarded all edits since, or has given
   /// their parameters other values.

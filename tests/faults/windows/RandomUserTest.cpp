@@ -292,6 +292,7 @@ class RandomUser final : StandIn::IUserDisplay {
     const auto field = AnyThing([](const Thing& thing) { return thing.kind == u"list"; });
     if (!field) return ChooseTab();
     const Gui::ComboBox list(field->window);
+    const bool mayBeUnlocked = HasEntry();  // by the refresh that follows its commit
     GoTo(*field);
     if (list.Count() == 0 || Below(8) == 0) {
       Note(u"# open the list " + field->name);
@@ -303,6 +304,8 @@ class RandomUser final : StandIn::IUserDisplay {
     if (!field->readOnly && !field->disabled) {
       Commit(field->name, Printed(index), index == list.Selection() || HasEntry() ? Perhaps : Surely);
       entry_ = {};
+    } else if (mayBeUnlocked) {
+      Commit(field->name, Printed(index), Perhaps);
     }
     Gui::User::Pick(list, list.TextAt(index));
   }
