@@ -46,7 +46,7 @@ class CEditModel final : public CParameterEditModel {
 
   // Values and views, in EditModelViews.cpp.
   void OnNotification(std::int32_t kind, const Text& text);
-  void OnTransferEnded(std::int32_t kind);
+  void OnTransferEnded(std::int32_t kind, const Text& result);
   bool OnValueSet(CSetEvent& event, const std::optional<Text>& value) override;
   bool OnViewActivated(CViewActivatedEvent& event) override;
   std::unique_ptr<CSegmentFDConfigDlgBase> CreateSegmentFDConfigView() const override;
@@ -55,8 +55,8 @@ class CEditModel final : public CParameterEditModel {
   /// Null is no view.
   void RefreshViewData(IApplicationView* view) const;
   void RefreshEmbeddedDialogs() const;
-  /// After the pending values have ended, one way or another: nothing goes on showing them.
-  void RefreshModifiedViews() const;
+  /// After the pending values have ended, one way or another: the shown pages, and all from that level on.
+  void RefreshModifiedViews(StatusLevel from = kLevelModified) const;
 
   ViewId currentViewId_ = kNoView, previousViewId_ = kNoView;
   bool isTransferRunning_ = false;

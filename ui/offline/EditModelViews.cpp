@@ -46,14 +46,15 @@ void CEditModel::OnNotification(std::int32_t kind, const Text& text) {
       break;
     case UpdateKind::kDownloadEnded:
     case UpdateKind::kUploadEnded:
-      OnTransferEnded(kind);
+      OnTransferEnded(kind, text);
       break;
   }
 }
 
-void CEditModel::OnTransferEnded(std::int32_t kind) {
+void CEditModel::OnTransferEnded(std::int32_t kind, const Text& result) {
   isTransferRunning_ = false;
-  RefreshModifiedViews();
+  // An upload that fails gives back the edits that it has set aside, also to views that the user has left since.
+  RefreshModifiedViews(kind == UpdateKind::kUploadEnded && result != u"Success" ? kLevelNormal : kLevelModified);
   if (kind == UpdateKind::kUploadEnded || areLabelsModified_) {
     RebuildFrame();
     if (GetWorstLevel() < kLevelModified) areLabelsModified_ = false;
@@ -118,11 +119,11 @@ void CEditModel::RefreshEmbeddedDialogs() const {
   if (segmentFDConfigView_) static_cast<CSegmentFDConfigDlg*>(segmentFDConfigView_)->RefreshValues();
 }
 
-void CEditModel::RefreshModifiedViews() const {
+void CEditModel::RefreshModifiedViews(StatusLevel from) const {
   RefreshEmbeddedDialogs();
   for (const auto& [viewId, view] : GetController().GetViews()) {
     for (IApplicationView* page : PagesOf(*view)) {
-      if (page->IsActive() || page->GetStatusLevel() >= kLevelModified) RefreshViewData(page);
+      if (page->IsActive() || page->GetStatusLevel() >= from) RefreshViewData(page);
     }
   }
   GetController().RefreshViewState(GetController().GetActiveViewId());

@@ -205,6 +205,11 @@ void CVirtualMemory::ForgetEditsAside(std::uint32_t round) {
   std::erase_if(editsAside_, [round](const auto& entry) { return entry.second.round <= round; });
 }
 
+void CVirtualMemory::ForgetEditAside(ParameterId id) {
+  CAutoLock lock(lock_);
+  editsAside_.erase(id);
+}
+
 void CVirtualMemory::SetParameterRawValue(ParameterId id, std::span<const std::uint8_t> bytes) {
   CPrimitiveParameter& parameter = GetPrimitiveParameter(id);
   if (CAutoLock lock(lock_); transfer_) return transfer_->Receive(parameter, bytes);

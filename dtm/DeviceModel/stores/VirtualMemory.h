@@ -86,6 +86,8 @@ class CVirtualMemory {
   void RestoreEditsAside(std::uint32_t round);
   /// Those that were set aside up to that round will not come back.
   void ForgetEditsAside(std::uint32_t round);
+  /// Nor will that of a parameter for which the user has entered a value since, be it the applied one.
+  void ForgetEditAside(ParameterId id);
   /// Goes on whenever all values are replaced or edits end: what the user typed in vain before no longer counts.
   std::uint32_t GetEditRound() const { return editRound_; }
   bool IsModified() const { return modified_; }

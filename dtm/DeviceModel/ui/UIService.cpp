@@ -147,7 +147,10 @@ Text CUIService::SetEngineeringValue(int storeId, ParameterId id, const Text& va
       services_.GetLogger().Log(Error, answer, Format(u"ParameterID: %d", id));
       return answer;
     }
-    if (parameter->SetFromEngineeringValue(value, answer)) return {};
+    if (parameter->SetFromEngineeringValue(value, answer)) {
+      parameter->GetVirtualMemory().ForgetEditAside(id);
+      return {};
+    }
     return answer.empty() ? GetText(u"UISERVICE_UNKNOWN_FAIL") : answer;
   } catch (const std::invalid_argument&) {
     answer = GetText(u"UISERVICE_NONEXISTENT_VIEW");

@@ -99,7 +99,7 @@ void Ledger::CommitOffline(const Setting& setting, const Text& entry, Certainty 
   if (!value) return;
   Account& account = accounts_.at(StandIn::Printed(setting.id));
   // A number that is refused may stand among the edits, but is never applied.
-  if (certainty == Surely && setting.Allows(*value)) account.edited.clear();
+  if (certainty == Surely && setting.Allows(*value)) account.edited = account.aside = {};
   account.edited.insert(*value);
   AllowForTransfers();
 }
@@ -190,7 +190,7 @@ void Ledger::CheckDataSet() {
 
 void Ledger::CheckNothingPending() {
   for (const auto& [field, account] : accounts_) {
-    EXPECT_NE(std::ranges::find_first_of(account.edited, account.applied), account.edited.end())
+    EXPECT_TRUE(std::ranges::find_first_of(account.edited, account.applied) != account.edited.end())
         << "Nobody asked about" << Listed(account.edited) << " in " << field;
   }
 }

@@ -210,6 +210,7 @@ class RandomUser final : StandIn::IUserDisplay {
   /// He is about to leave the field, or to press Return in it. What the program has taken out of it does not count.
   void CommitEntry(Ledger::Certainty certainty = Surely) {
     if (HasEntry()) Commit(entry_.field, entry_.text, entry_.text == entry_.before ? Perhaps : certainty);
+    entry_.before = entry_.text;  // it may not be new any more
     if (certainty == Surely) entry_ = {};
   }
   void GoTo(const Thing& thing) {
