@@ -42,6 +42,8 @@ void CEditModel::OnNotification(std::int32_t kind, const Text& text) {
     case UpdateKind::kDownloadRequested:
     case UpdateKind::kUploadRequested:
       isTransferRunning_ = true;
+      // It has set the edits aside: a Yes to the question about them would apply nothing.
+      if (kind == UpdateKind::kUploadRequested) RefreshModifiedViews();
       EnableActions();
       break;
     case UpdateKind::kDownloadEnded:

@@ -500,6 +500,7 @@ class RandomUser final : StandIn::IUserDisplay {
     frame_.journal->Clear();
     ASSERT_TRUE(frame_.Start(level, frame_.projectFile));
     frame_.GoOnline();
+    ledger_.Discard();  // a failed upload may have given edits back when their control was gone
     ledger_.CheckDataSet();
     isEnding_ = false;
     Settle();
