@@ -87,7 +87,7 @@ class Showing {
     control_->PrepareToRelease(&agrees);
     control_->Close();
     Check(dtm_->Count(u"register") == dtm_->Count(u"unregister"), u"the control keeps the data set");
-    Check(isUsed_ || dtm_->Count(u"set") + dtm_->Count(u"write") == 0, u"a value was sent that nobody entered");
+    CheckNothingSentUnasked();
   }
 
   void Take(std::string_view line) {
@@ -118,6 +118,10 @@ class Showing {
 
  private:
   static constexpr Gui::Size kSize{800, 600};
+
+  void CheckNothingSentUnasked() const {
+    Check(isUsed_ || dtm_->Count(u"set") + dtm_->Count(u"write") == 0, u"a value was sent that nobody entered");
+  }
 
   void Open() {
     VARIANT_BOOL accepted = VARIANT_FALSE;
@@ -152,6 +156,7 @@ class Showing {
     });
   }
   void Use() {
+    CheckNothingSentUnasked();
     isUsed_ = true;
     ForEach(u"edit", [this](const Gui::Thing& edit) {
       Gui::User::Type(edit.window, u"12");
