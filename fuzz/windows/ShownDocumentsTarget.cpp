@@ -151,6 +151,7 @@ class Showing {
   void Look() const {
     ForEach(u"entry", [this](const Gui::Thing& entry) {
       Click(entry);
+      ForEach(u"edit", Click);
       ForEach(u"tab", Click);
       for (int i = 0; i < 4; ++i) Gui::User::Key(window_, u"Tab");
     });
