@@ -52,8 +52,8 @@ struct LabelData : PaintedData {
 
   int TopMargin() const {
     if (levelWith == 0 || centered) return 0;
-    const int wanted = (levelWith - TextExtent(u"(", font).height) / 2;
-    return std::max(std::min(wanted, static_cast<int>(widget->height() - Taken().height())), 0);
+    const int taken = qRound(Taken().height());
+    return std::max(std::min((levelWith - taken) / 2, widget->height() - taken), 0);
   }
 
   bool Fits() const {

@@ -15,8 +15,8 @@ class Label : public TypedWindow {
   void SetAlignment(Align align) const;
   /// In the middle of the height.
   void CenterVertically() const;
-  /// The first line stands in the middle of so many pixels, level with a field of that height; higher where the text
-  /// needs the room.
+  /// The text stands in the middle of so many pixels, level with a field of that height; higher where it needs the
+  /// room.
   void LevelWith(int height) const;
   /// One line that ends in "..." when it is too long.
   void SetEllipsis() const;

@@ -32,7 +32,9 @@ struct RowMetrics {
   int unitWidth = 40, unitHeight = 24;
 
   Gui::Rect Label() const { return {0, 0, labelWidth, labelHeight}; }
-  Gui::Rect Icon() const { return {labelWidth + labelToIconGap, 0, kIconSize, kIconSize}; }
+  /// Level with the editing window, as the label's text is.
+  int IconTop() const { return std::max((controlHeight - kIconSize) / 2, 0); }
+  Gui::Rect Icon() const { return {labelWidth + labelToIconGap, IconTop(), kIconSize, kIconSize}; }
   Gui::Rect Control() const { return {Icon().Right() + iconToControlGap, 0, controlWidth, controlHeight}; }
   Gui::Rect Unit() const { return {Control().Right() + controlToUnitGap, 0, unitWidth, unitHeight}; }
   /// For a control that is one window, not a row.

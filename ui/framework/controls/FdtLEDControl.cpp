@@ -68,8 +68,15 @@ const CLedEntry* CFdtLEDControl::FindEntry(std::uint32_t value) const {
   return found != entries_.end() ? &*found : nullptr;
 }
 
-CLedEntry& CFdtLEDControl::AddEntry(std::uint32_t value) {
+Gui::Rect CFdtLEDControl::IconCell() const {
   const Gui::Rect icon = statusIcon_.GetRect();
+  return statusIcon_ ? Gui::Rect{icon.x, icon.y - metrics_.IconTop(), icon.width, icon.height} : icon;
+}
+
+Gui::Rect CFdtLEDControl::GetBoundingRect() const { return Gui::Union(CFdtControlBase::GetBoundingRect(), IconCell()); }
+
+CLedEntry& CFdtLEDControl::AddEntry(std::uint32_t value) {
+  const Gui::Rect icon = IconCell();
   const int row = static_cast<int>(entries_.size());
   CLedEntry& entry = entries_.emplace_back(ViewWindow(), value);
   AddWindow(entry.GetLedWindow());
@@ -97,7 +104,7 @@ Gui::Size CFdtLEDControl::GetSize() const {
   if (!statusIcon_) return {};
   int widest = 0;
   for (const CLedEntry& entry : entries_) widest = std::max(widest, entry.GetWidth());
-  const int top = statusIcon_.GetRect().y - GetPosition().y;
+  const int top = IconCell().y - GetPosition().y;
   return {metrics_.Control().x + widest, top + static_cast<int>(entries_.size()) * kRowPitch - kRowGap};
 }
 
@@ -106,7 +113,7 @@ void CFdtLEDControl2::Create() {
   label_ = AddWindow(caption_.heading);
   AddWindow(caption_.separator);
   CreateStatusIcon();
-  statusIcon_.MoveTo({0, kCaptionHeight});
+  statusIcon_.MoveTo({0, kCaptionHeight + metrics_.IconTop()});
 }
 
 void CFdtLEDControl2::SetLabel(const Text& text) {

@@ -33,6 +33,9 @@ class CFdtLEDControl : public CFdtControlBase {
 
  private:
   void UpdateStatus() override;
+  /// The status icon's place, were it at the top of the first LED's row and not in its middle.
+  Gui::Rect IconCell() const;
+  Gui::Rect GetBoundingRect() const override;
   bool HasEnumeratorSetChanged(const std::vector<XmlNode>& enumerators) const;
   CLedEntry& AddEntry(std::uint32_t value);
   void DestroyEntries();

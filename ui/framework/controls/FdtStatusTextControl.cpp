@@ -6,7 +6,7 @@ void CFdtStatusTextControl::Create() {
   EnableInput(false);
   if (noLabel_) RemoveWindow(label_);
   RemoveWindow(unit_);
-  const Gui::Rect valueIcon = {metrics_.Unit().x, 0, RowMetrics::kIconSize, RowMetrics::kIconSize};
+  const Gui::Rect valueIcon = {metrics_.Unit().x, metrics_.IconTop(), RowMetrics::kIconSize, RowMetrics::kIconSize};
   link_.Connect(AddWindow(Gui::Picture::Create(ViewWindow(), valueIcon)));
 }
 

@@ -99,7 +99,7 @@ TEST_F(StatusDisplayTest, AStatusTextWithoutLabelBeginsAtItsIcon) {
   const auto text = Make(u"<FdtStatusTextControlNoLabel tag='5' label='x'/>");
   text->SetPosition({30, 8});
   EXPECT_EQ(text->GetSize(), (Gui::Size{202, 24}));
-  EXPECT_EQ(All(u"icon", u"5").back().window.GetRect(), (Gui::Rect{216, 8, 16, 16}));
+  EXPECT_EQ(All(u"icon", u"5").back().window.GetRect(), (Gui::Rect{216, 12, 16, 16}));
 }
 
 TEST_F(StatusDisplayTest, AStatusTextGivesTheWindowsOfADialogBack) {
