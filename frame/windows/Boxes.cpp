@@ -12,11 +12,11 @@ namespace StandIn {
 
 namespace {
 
-/// A set of buttons is named by all its words: "buttonsYesNoCancel".
+/// A set of buttons is named by all its words: "buttonsYesNoCancel". They stand here as in the box, from the left.
 constexpr std::pair<const char16_t*, QMessageBox::StandardButton> kButtons[] = {
-    {u"Ok", QMessageBox::Ok},        {u"Cancel", QMessageBox::Cancel}, {u"Yes", QMessageBox::Yes},
-    {u"No", QMessageBox::No},        {u"Abort", QMessageBox::Abort},   {u"Retry", QMessageBox::Retry},
-    {u"Ignore", QMessageBox::Ignore}};
+    {u"Yes", QMessageBox::Yes},       {u"Ok", QMessageBox::Ok}, {u"Retry", QMessageBox::Retry},
+    {u"Ignore", QMessageBox::Ignore}, {u"No", QMessageBox::No}, {u"Abort", QMessageBox::Abort},
+    {u"Cancel", QMessageBox::Cancel}};
 
 QMessageBox::Icon IconOf(const Text& type) {
   if (type == u"messageQuestion") return QMessageBox::Question;
@@ -35,9 +35,14 @@ Text Boxes::Ask(const Text& userMessage) try {
                   lines.join('\n'), QMessageBox::NoButton, &parent_);
   box.setTextFormat(Qt::PlainText);
   for (const auto& [word, button] : kButtons) {
-    if (message.GetAttribute(u"messageButtons").find(word) == Text::npos) continue;
-    box.addButton(button);
+    if (message.GetAttribute(u"messageButtons").find(word) != Text::npos) box.addButton(button);
+  }
+  QWidget* before = nullptr;
+  for (const auto& [word, button] : kButtons) {
+    if (!box.button(button)) continue;
     if (message.GetAttribute(u"messageDefault").ends_with(word)) box.setDefaultButton(button);
+    if (before) QWidget::setTabOrder(before, box.button(button));
+    before = box.button(button);
   }
   const int pressed = box.exec();
   for (const auto& [word, button] : kButtons) {
@@ -101,7 +106,8 @@ void Boxes::Show(const Printout& printout) {
   auto* const layout = new QVBoxLayout(printout_);
   layout->addWidget(page);
   layout->addWidget(buttons);
-  printout_->resize(720, 760);
+  constexpr QSize kPage(720, 760), kMargin(40, 60);
+  printout_->resize(kPage.boundedTo(parent_.size() - kMargin));
   printout_->show();
 }
 

@@ -33,6 +33,14 @@ constexpr std::uint32_t kMeasureInterval = 1000;
 /// How long the DTM may take for the work that it has begun, before the frame goes on all the same.
 constexpr std::uint32_t kGraceTime = 3000;
 
+/// As the tabs inside the controls. The one in front is white, and runs into its control.
+constexpr char kTabLook[] = R"(
+  QTabBar { border-bottom: 1px solid palette(mid); }
+  QTabBar::tab { height: 24px; padding: 0 6px 0 12px; border: 1px solid transparent; border-top-width: 2px;
+                 border-bottom: none; }
+  QTabBar::tab:selected { color: palette(link); background: palette(base); border-color: palette(mid);
+                          border-top-color: palette(link); })";
+
 struct Transfer {
   const char* word;
   const char16_t* method;
@@ -56,6 +64,8 @@ class FrameWindow::Shell final : public QMainWindow, IUserDisplay {
   void BuildMenus();
   void BuildDesk();
   void BuildStatusBar();
+  /// With room for a control at its full size, or on a smaller screen with all the room there is.
+  void ShowOnScreen();
   QAction* NewAction(const QString& text, const QString& help, const Command& command);
 
   void Later(Command command);
@@ -68,6 +78,7 @@ class FrameWindow::Shell final : public QMainWindow, IUserDisplay {
   void StartTransfer(const Transfer& transfer);
   void CancelTransfer();
   void Invoke(const Function& function);
+  void OpenDocument(const Function& function);
   void Print(const Text& functionCall);
   void Quit();
 
@@ -126,8 +137,7 @@ FrameWindow::Shell::Shell(Frame& frame)
   OnFunctionsChanged();
   ShowTabs();
   ShowState();
-  show();
-  activateWindow();
+  ShowOnScreen();
   Later([this] {
     VARIANT_BOOL accepted = VARIANT_FALSE;
     frame_.Call(u"PrivateDialogEnabled", &IDtm::PrivateDialogEnabled, VARIANT_TRUE, &accepted);
@@ -170,7 +180,7 @@ void FrameWindow::Shell::BuildMenus() {
   functionBar_ = addToolBar("Functions");
   for (QToolBar* const fixed : {bar, functionBar_}) {
     fixed->setMovable(false);
-    fixed->setStyleSheet("QToolButton { padding: 4px 6px; }");
+    fixed->setStyleSheet("QToolButton { padding: 2px 6px; }");
     fixed->toggleViewAction()->setVisible(false);
   }
 }
@@ -179,6 +189,8 @@ void FrameWindow::Shell::BuildDesk() {
   tabs_->setTabsClosable(true);
   tabs_->setExpanding(false);
   tabs_->setFocusPolicy(Qt::NoFocus);
+  tabs_->setDrawBase(false);
+  tabs_->setStyleSheet(kTabLook);
   const auto nameAt = [this](int index) { return Text(tabs_->tabData(index).toString().toStdU16String()); };
   connect(tabs_, &QTabBar::currentChanged, this, [=, this](int index) {
     Later([this, name = nameAt(index)] {
@@ -199,9 +211,15 @@ void FrameWindow::Shell::BuildDesk() {
   layout->addWidget(tabs_);
   layout->addWidget(desk_, 1);
   setCentralWidget(center);
-  constexpr int kBarsHeight = 108;
-  resize(QSize(ControlHost::kSize.width, ControlHost::kSize.height + kBarsHeight)
-             .boundedTo(screen()->availableSize() - QSize(0, 32)));
+}
+
+void FrameWindow::Shell::ShowOnScreen() {
+  constexpr int kBarsHeight = 96;
+  constexpr QSize kDecoration(16, 48);  // what a window manager may put around it
+  const QSize wanted(ControlHost::kSize.width, ControlHost::kSize.height + kBarsHeight);
+  resize(wanted.boundedTo(screen()->availableSize() - kDecoration));
+  size() == wanted ? show() : showMaximized();
+  activateWindow();
 }
 
 void FrameWindow::Shell::BuildStatusBar() {
@@ -295,10 +313,9 @@ void FrameWindow::Shell::CancelTransfer() {
 }
 
 void FrameWindow::Shell::Invoke(const Function& function) {
+  if (!function.path.empty()) return OpenDocument(function);
   bool isDone = false;
-  if (!function.path.empty()) {
-    isDone = OpenWithDesktop(function.path) == OpenResult::Opened;
-  } else if (function.hasControl) {
+  if (function.hasControl) {
     isDone = host_.Show(function.name);
   } else {
     VARIANT_BOOL accepted = VARIANT_FALSE;
@@ -306,7 +323,15 @@ void FrameWindow::Shell::Invoke(const Function& function) {
                 &accepted);
     isDone = accepted == VARIANT_TRUE;
   }
-  if (!isDone) boxes_.Tell(u"\"" + function.label + u"\" cannot be opened.\n" + function.path);
+  if (!isDone) boxes_.Tell(u"\"" + function.label + u"\" cannot be opened.");
+}
+
+void FrameWindow::Shell::OpenDocument(const Function& function) {
+  const OpenResult result = OpenWithDesktop(function.path);
+  if (result == OpenResult::Opened) return;
+  const Text why =
+      result == OpenResult::FileNotFound ? u"is not installed. It is looked for here" : u"cannot be opened";
+  boxes_.Tell(u"\"" + function.label + u"\" " + why + u":\n" + function.path);
 }
 
 void FrameWindow::Shell::Print(const Text& functionCall) try {
