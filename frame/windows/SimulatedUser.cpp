@@ -105,12 +105,27 @@ void SimulatedUser::ClickField(const Text& name) const {
   Require(Gui::User::Click(target.window), wanted);
 }
 
+Thing SimulatedUser::FindField(const Text& kind, const Text& name) const {
+  const auto onlyShows = [](const Thing& thing) {
+    if (thing.kind == u"edit" || thing.kind == u"list") return thing.readOnly || thing.disabled;
+    return thing.kind == u"display" || thing.kind == u"led" || thing.kind == u"gauge";
+  };
+  std::optional<Thing> shown;
+  for (const Thing& thing : Screen()) {
+    if (thing.name == name && thing.kind == kind) return thing;
+    if (thing.name == name && !shown && onlyShows(thing)) shown = thing;
+  }
+  return shown ? *shown : Find(kind, name);
+}
+
 void SimulatedUser::Type(const Text& name, const Text& text) const {
-  Require(Gui::User::Type(Find(u"edit", name).window, text), u"edit " + name);
+  Require(Gui::User::Type(FindField(u"edit", name).window, text), u"edit " + name);
 }
 
 void SimulatedUser::Pick(const Text& name, const Text& entry) const {
-  Require(Gui::User::Pick(Find(u"list", name).window, entry), Printed(entry) + u" in list " + name);
+  const Thing field = FindField(u"list", name);
+  Require(field.kind == u"list" ? Gui::User::Pick(field.window, entry) : Gui::User::Click(field.window),
+          Printed(entry) + u" in list " + name);
 }
 
 void SimulatedUser::Press(const Text& key) const {

@@ -32,6 +32,8 @@ class SimulatedUser {
   using Test = std::function<bool(const Gui::Thing&)>;
   /// The first thing that passes the first test that any passes.
   Gui::Thing FindFirst(const Text& wanted, std::initializer_list<Test> tests) const;
+  /// The edit or list of that name, else a field of it that only shows its value.
+  Gui::Thing FindField(const Text& kind, const Text& name) const;
   Gui::Tree FindTree() const;
 
   const Gui::Window window_;

@@ -102,7 +102,10 @@ constexpr struct Step {
      }},
     {u"screen", u"", u"print what is shown: screen KIND NAME {TEXT} MARK...",
      [](UserSteps& s, Words&) {
-       for (const Gui::Thing& thing : s.User().Screen()) s.frame.journal->Add(u"screen " + thing.Line());
+       for (Gui::Thing thing : s.User().Screen()) {
+         if (thing.name == u"help") thing.name = u"-";  // a word for "click", and no field
+         s.frame.journal->Add(u"screen " + thing.Line());
+       }
      }},
     {u"screenshot", u"FILE", u"the same as a PNG picture",
      [](UserSteps& s, Words& words) {

@@ -187,7 +187,8 @@ bool User::Paste(const Window& field, const Text& text) {
 
 bool User::Key(const Window& window, const Text& name) {
   const Step step(window);
-  const QKeySequence sequence(ToQt(name), QKeySequence::PortableText);
+  const QKeySequence sequence(ToQt(name).replace("PageUp", "PgUp").replace("PageDown", "PgDown"),
+                              QKeySequence::PortableText);
   if (!step || sequence.count() != 1 || sequence[0].key() == Qt::Key_unknown) return false;
   const Qt::KeyboardModifiers modifiers = sequence[0].keyboardModifiers();
   const bool shifted = modifiers == Qt::ShiftModifier;

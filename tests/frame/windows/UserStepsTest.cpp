@@ -94,6 +94,10 @@ class TinyControl final : public ComObject<IDtmActiveXControl, IEmbeddedControl>
     const auto link = Gui::Picture::Create(window_, NextPlace(), Gui::Image::Load(u"deploy/Images/DeviceIcon.png", 1));
     link.OnClicked([this] { Say(u"followed"); });
     for (const Gui::Window& field : std::initializer_list<Gui::Window>{edit, list, link}) field.SetName(u"77");
+    Gui::Canvas::Create(window_, NextPlace(), Gui::Canvas::Kind::Display).SetName(u"78");
+    const auto shown = Gui::Edit::Create(window_, NextPlace());
+    shown.SetReadOnly(true);
+    shown.SetName(u"79");
   }
 
   Gui::Button AddButton(const Text& text, const Gui::Callback& clicked) {
@@ -151,7 +155,8 @@ TEST_F(UserSteps, EachStepReachesItsWindowOnce) {
       {"type 77 {2 5}\nexpect-not left with\nkey Return", "entered 2 5"},
       {"type 77 {1}\ntype 77 {25}\nkey Tab", "left with 25"},
       {"pick 77 {On}", "chose On"},
-      {"click 77", "followed"},
+      {"select 1\nkey Right\nkey PageDown", "view 30"},
+      {"type 78 {1}\npick 78 {On}\ntype 79 {1}\npick 79 {On}\nexpect-not offline:\nclick 77", "followed"},
       {"click 216", "tool"},
       {"click {Print}", "tool"},
       {"click {Grey}\nexpect-not grey\nwait 999\nexpect-not tick\nwait 1", "tick"},
@@ -168,7 +173,7 @@ TEST_F(UserSteps, EachStepReachesItsWindowOnce) {
 
 TEST_F(UserSteps, WhatIsHiddenOrMissingEndsTheRun) {
   for (const char* step : {"select 32", "select {Field devices}", "tab {Value}", "click {Hidden}", "click help",
-                           "type 78 {1}", "pick 77 {Maybe}", "key Retrun", "wait -1", "show nothing", "dismiss online",
+                           "type 76 {1}", "pick 77 {Maybe}", "key Retrun", "wait -1", "show nothing", "dismiss online",
                            "screenshot /no/such/folder/a.png"}) {
     EXPECT_THAT(Play(std::string("show offline\n") + step), StartsWith("2 story:3: ")) << step;
   }
