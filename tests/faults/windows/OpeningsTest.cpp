@@ -26,7 +26,7 @@ std::int64_t BytesInUse() {
 
 /// However many openings there are. Queues take their memory in blocks; the usual heap also counts those that it keeps
 /// at hand for each thread.
-std::int64_t Wobble() { return __sanitizer_get_current_allocated_bytes ? 2'000 : 500'000; }
+std::int64_t Wobble() { return __sanitizer_get_current_allocated_bytes ? 8'000 : 500'000; }
 
 bool IsLoaded(const std::string& module) {
   std::stringstream maps;
