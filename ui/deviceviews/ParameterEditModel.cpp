@@ -1,6 +1,7 @@
 #include "ui/deviceviews/ParameterEditModel.h"
 
 #include "dtm/foundation/BaseException.h"
+#include "dtm/foundation/Conversions.h"
 #include "ui/deviceviews/SegmentFDConfigDlgBase.h"
 #include "ui/deviceviews/SetEventValue.h"
 #include "ui/deviceviews/UserPlace.h"
@@ -132,6 +133,17 @@ void CParameterEditModel::ReloadLayoutDescription() const {
   CheckResult(parameterAccess_->GetLayoutDescription(progId_, applicationCode_, &layout));
   GetController().LoadLayoutDescription(layout);
   GetController().GetNavigationArea().ExpandAll();
+}
+
+bool CParameterEditModel::HasOldCaptions() const {
+  Text layout;
+  CheckResult(parameterAccess_->GetLayoutDescription(progId_, applicationCode_, &layout));
+  const XmlDocument document = CGlobalUtilities::LoadXmlDocument(layout);
+  const INavigationArea& navigation = GetController().GetNavigationArea();
+  return document && std::ranges::any_of(document.SelectNodes(u"//Entry"), [&](const XmlNode& entry) {
+           const ViewId viewId = CConversions::ToULongNoCheck(entry.GetAttribute(u"assignedApplicationViewId"));
+           return navigation.GetTree().TextOf(navigation.FindItemByViewId(viewId)) != entry.GetAttribute(u"label");
+         });
 }
 
 void CParameterEditModel::RebuildFrame() {

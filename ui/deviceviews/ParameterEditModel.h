@@ -59,6 +59,8 @@ class CParameterEditModel : public CDeviceEditModel {
   virtual void RefreshFrame() = 0;
   /// Builds the tree anew, all expanded, which activates the selected view again.
   void ReloadLayoutDescription() const;
+  /// Whether the DTM would now call an entry of the tree otherwise.
+  bool HasOldCaptions() const;
   /// Both leave the user where he is, and drop what he has typed and not committed. What cannot be built is logged.
   void RebuildFrame();
   void ReloadActiveView();

@@ -30,6 +30,9 @@ void CEditModel::UpdateUI(std::int32_t kind, const Text& text) try {
     case UpdateKind::kDeviceStatus:
       return ShowDeviceStatus(text);
     case UpdateKind::kDownloadEnded:
+      // No notification tells of the segments' tags that it has written.
+      if (text == u"Success" && HasOldCaptions()) return RebuildFrame();
+      [[fallthrough]];
     case UpdateKind::kUploadEnded:
       return UpdateActiveView(Fields::AsDescribed);
   }
