@@ -27,13 +27,19 @@ struct Times {
   bool AreMeasured() const { return work < std::numeric_limits<double>::infinity(); }
 };
 
+/// A name by which a profiler tells what is measured from its preparation.
+[[gnu::noinline]] void Measured(const std::function<void()>& run) {
+  run();
+  benchmark::ClobberMemory();
+}
+
 void Register(const std::string& name, const Comparison::Side& side, Times& best) {
   const auto measure = [&side, &best](benchmark::State& state) {
     for (auto _ : state) {
       side.prepare();
       const double elapsed = Milliseconds(CLOCK_MONOTONIC);
       const double work = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
-      side.run();
+      Measured(side.run);
       best.work = std::min(best.work, Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - work);
       best.elapsed = std::min(best.elapsed, Milliseconds(CLOCK_MONOTONIC) - elapsed);
     }

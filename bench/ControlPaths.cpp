@@ -47,6 +47,7 @@ struct Station {
   }
   /// Leaves no control open, and an empty journal.
   void Clear() {
+    SettleWithWindows();
     Require(host.CloseAll(), "close the controls");
     SettleWithWindows();
     frame.journal->Clear();
@@ -134,19 +135,31 @@ void Fetch(const ComPtr<I>& dtm, HRESULT (I::*method)(Parameters...), Arguments.
 void MeasureOpening(Station& station, const Station& bare) {
   station.Show(u"online");
   BareWidgets widgets(station.host.Front());
+  Text controls = u"<ListOfControls>";
+  for (const Gui::Thing& field : station.All(u"edit")) controls += u"<Control tag='" + field.name + u"'/>";
+  controls += u"</ListOfControls>";
+
   const auto fetchAndMake = [&] {
     Fetch(bare.frame.Dtm<IDTMBaseServices>(), &IDTMBaseServices::GetDTMInfo);
     Fetch(bare.Access(), &IParameterAccess::GetLayoutDescription, kOnlineControlProgId, kOnlineApplication);
-    for (const auto ofView : {&IParameterAccess::GetViewLayoutDescription, &IParameterAccess::GetViewDataForUser}) {
-      Fetch(bare.Access(), ofView, kOnlineControlProgId, kOnlineApplication, MenuIds::kOverview);
-    }
+    Fetch(bare.Access(), &IParameterAccess::GetViewLayoutDescription, kOnlineControlProgId, kOnlineApplication,
+          MenuIds::kOverview);
+    Fetch(bare.Access(), &IParameterAccess::GetViewData, kOnlineApplication, controls);
     widgets.Make();
   };
-  // The path takes in the first reading of the overview, which runs while it is painted; the floor has no reads.
+  const auto open = [&] {
+    Require(station.host.Show(u"online"), "open the online control");
+    Gui::Application::ProcessEvents();
+  };
+  // As on a real link, the overview stands with the values that the DTM holds before the device's first answer comes.
+  const auto close = [&] {
+    station.Clear();
+    station.frame.communication->TreatOnce({.kind = StandIn::Treatment::AnswerLate, .delay = 50});
+  };
   Compare({{"open the online control",
             "as many bare widgets made and painted, the DTM's documents made and parsed",
             2,
-            {[&] { station.Show(u"online"); }, [&] { station.Clear(); }},
+            {open, close},
             {fetchAndMake, [&] { widgets.Remove(); }}}});
 }
 

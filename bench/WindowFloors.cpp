@@ -1,6 +1,5 @@
 #include "bench/WindowFloors.h"
 
-#include <QApplication>
 #include <QComboBox>
 #include <QLabel>
 #include <QLineEdit>
@@ -10,7 +9,8 @@
 #include <QTabBar>
 #include <QTreeWidget>
 
-#include "platform/windows/Widgets.h"
+#include "bench/Comparison.h"
+#include "platform/windows/Application.h"
 #include "platform/windows/detail/WindowData.h"
 
 namespace {
@@ -95,23 +95,25 @@ QWidget* Make(const Plan& plan, QWidget* parent) {
   return widget;
 }
 
-void ShowTopLevel(QWidget& window, QSize size) {
-  window.resize(size);
-  window.show();
-  QApplication::processEvents();
-}
+class TopLevel : public QWidget {
+ public:
+  void Show(QSize size) {
+    resize(size);
+    show();
+    AwaitPainting();
+  }
+  void AwaitPainting() {
+    isPainted_ = false;
+    Gui::Application::ProcessEvents();
+    Require(isPainted_, "paint a floor");
+  }
 
-}  // namespace
+ protected:
+  void paintEvent(QPaintEvent*) override { isPainted_ = true; }
 
-struct BareWidgets::Data {
-  Plan plan;
-  QStringList texts;  ///< of the fields in sight
-  QWidget top;
-  std::unique_ptr<QWidget> made;
-  QList<QLineEdit*> fields;
+ private:
+  bool isPainted_ = false;
 };
-
-namespace {
 
 QList<QLineEdit*> FieldsInSight(const QWidget& widget) {
   QList<QLineEdit*> fields = widget.findChildren<QLineEdit*>();
@@ -121,12 +123,20 @@ QList<QLineEdit*> FieldsInSight(const QWidget& widget) {
 
 }  // namespace
 
+struct BareWidgets::Data {
+  Plan plan;
+  QStringList texts;  ///< of the fields in sight
+  TopLevel top;
+  std::unique_ptr<QWidget> made;
+  QList<QLineEdit*> fields;
+};
+
 BareWidgets::BareWidgets(const Gui::Window& model) : data_(std::make_unique<Data>()) {
   QWidget& widget = *model.Get()->widget;
   data_->plan = PlanWidget(widget);
   data_->plan.place.moveTo(0, 0);
   for (const QLineEdit* field : FieldsInSight(widget)) data_->texts << field->text();
-  ShowTopLevel(data_->top, widget.size());
+  data_->top.Show(widget.size());
 }
 
 BareWidgets::~BareWidgets() = default;
@@ -134,13 +144,13 @@ BareWidgets::~BareWidgets() = default;
 void BareWidgets::Make() {
   data_->made.reset(::Make(data_->plan, &data_->top));
   data_->made->show();
-  QApplication::processEvents();
+  data_->top.AwaitPainting();
 }
 
 void BareWidgets::Remove() {
   data_->fields.clear();
   data_->made.reset();
-  QApplication::processEvents();
+  Gui::Application::ProcessEvents();
 }
 
 void BareWidgets::ShowTextsOf(const BareWidgets& other) {
@@ -149,11 +159,12 @@ void BareWidgets::ShowTextsOf(const BareWidgets& other) {
     const QString& text = other.data_->texts.at(index);
     if (data_->fields[index]->text() != text) data_->fields[index]->setText(text);
   }
-  QApplication::processEvents();
+  data_->top.AwaitPainting();
 }
 
-struct BarePolylines::Widget : QWidget {
-  void paintEvent(QPaintEvent*) override {
+struct BarePolylines::Widget : TopLevel {
+  void paintEvent(QPaintEvent* event) override {
+    TopLevel::paintEvent(event);
     QPainter painter(this);
     painter.fillRect(rect(), Qt::white);
     for (const QPolygonF& curve : curves) painter.drawPolyline(curve);
@@ -175,9 +186,12 @@ BarePolylines::BarePolylines(const Gui::Plot& model) : widget_(std::make_unique<
     }
   }
   widget_->setAttribute(Qt::WA_OpaquePaintEvent);
-  ShowTopLevel(*widget_, {width, height});
+  widget_->Show({width, height});
 }
 
 BarePolylines::~BarePolylines() = default;
 
-void BarePolylines::Paint() { widget_->repaint(); }
+void BarePolylines::Paint() {
+  widget_->update();
+  widget_->AwaitPainting();
+}
