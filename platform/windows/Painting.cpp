@@ -5,6 +5,7 @@
 #include <QSvgRenderer>
 #include <QWidget>
 #include <cmath>
+#include <map>
 
 #include "platform/text/Paths.h"
 #include "platform/windows/detail/Conversions.h"
@@ -21,12 +22,26 @@ QFont ToQt(const Font& font) {
   return result;
 }
 
-Size TextExtent(const Text& text, const Font& font) {
+namespace {
+
+Size Measure(const Text& text, const Font& font) {
   const QFontMetricsF metrics(ToQt(font));
   const QString line = ToQt(text);
   // A last letter such as "r" reaches beyond its advance, and a label without room for that wraps.
   const double overhang = line.isEmpty() ? 0 : std::max(-metrics.rightBearing(line.back()), 0.0);
   return {static_cast<int>(std::ceil(metrics.horizontalAdvance(line) + overhang)), qRound(metrics.height())};
+}
+
+}  // namespace
+
+Size TextExtent(const Text& text, const Font& font) {
+  // To shape a text takes longer than to make its window, and dialogs repeat theirs by the dozen.
+  constexpr std::size_t kMostKnown = 256;
+  static std::map<std::tuple<Text, int, bool>, Size> known;
+  if (known.size() > kMostKnown) known.clear();
+  const auto [entry, isNew] = known.try_emplace({text, font.pixels, font.bold});
+  if (isNew) entry->second = Measure(text, font);
+  return entry->second;
 }
 
 /// Holds nothing that needs the Application, which an image may outlive.

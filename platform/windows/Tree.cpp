@@ -35,7 +35,6 @@ class TreeWidget : public QTreeWidget {
   explicit TreeWidget(QWidget* parent) : QTreeWidget(parent) {
     setHeaderHidden(true);
     header()->setStretchLastSection(false);
-    header()->setSectionResizeMode(QHeaderView::ResizeToContents);
     setFrameShape(NoFrame);
     setSelectionMode(NoSelection);
     setItemsExpandable(false);
@@ -45,6 +44,17 @@ class TreeWidget : public QTreeWidget {
     setIconSize(ToQt(kImageSize));
     setItemDelegate(new Delegate(this));
     ShowFocus(false);
+  }
+
+  /// Once for all changes, and before the next painting. Left to itself, Qt measures every entry for each new icon.
+  void FitWidthLater() {
+    if (std::exchange(isFitPosted_, true)) return;
+    const auto fit = [this] {
+      isFitPosted_ = false;
+      contentWidth_ = sizeHintForColumn(0);
+      FitWidth();
+    };
+    QMetaObject::invokeMethod(this, fit, Qt::QueuedConnection);
   }
 
  private:
@@ -69,9 +79,11 @@ class TreeWidget : public QTreeWidget {
   void focusInEvent(QFocusEvent*) override { ShowFocus(true); }
   void focusOutEvent(QFocusEvent*) override { ShowFocus(false); }
   void resizeEvent(QResizeEvent* event) override {
-    header()->setMinimumSectionSize(viewport()->width());  // the selection is as wide as the window
+    FitWidth();
     QTreeWidget::resizeEvent(event);
   }
+  /// The selection is at least as wide as the window.
+  void FitWidth() { setColumnWidth(0, std::max(contentWidth_, viewport()->width())); }
 
   /// Light, so that the entry's icon keeps its colours.
   void ShowFocus(bool has) {
@@ -85,6 +97,9 @@ class TreeWidget : public QTreeWidget {
     return entry && entry->childCount() > 0 && place.x() < visualItemRect(entry).x() &&
            place.x() >= visualItemRect(entry).x() - kIndentation;
   }
+
+  int contentWidth_ = 0;
+  bool isFitPosted_ = false;
 };
 
 /// Works with the numbers of entries throughout: any callback may delete them.
@@ -110,6 +125,7 @@ struct TreeData : Window::Data {
     for (const TreeItem child : ChildrenOf(item)) Delete(child);
     if (item == selection) selection = kNoItem;
     if (const auto entry = entries.extract(item)) delete entry.mapped();
+    view->FitWidthLater();
   }
 
   void ShowSelection() { view->setCurrentItem(Find(selection), 0, QItemSelectionModel::ClearAndSelect); }
@@ -130,6 +146,7 @@ struct TreeData : Window::Data {
     if (!Find(item) || Find(item)->childCount() == 0 || IsExpanded(item) == expand) return;
     expanding(item, expand);
     if (Entry* entry = Find(item)) entry->setExpanded(expand);
+    view->FitWidthLater();
   }
 
   void ExpandParents(TreeItem item) {
@@ -237,6 +254,7 @@ TreeItem Tree::Insert(TreeItem parent, const Text& text, const Text& name, std::
   entry->setText(0, ToQt(text));
   data->entries[entry->item] = entry;
   holder->insertChild(index, entry);
+  data->view->FitWidthLater();
   return entry->item;
 }
 
@@ -269,7 +287,8 @@ Text Tree::NameOf(TreeItem item) const {
 
 void Tree::SetImage(TreeItem item, const Image& image) const {
   Entry* entry = Find(*this, item);
-  if (!entry || std::exchange(entry->image, image) == image) return;
+  if (!entry || entry->image == image) return;
+  if (!std::exchange(entry->image, image) || !image) As<TreeData>(*this)->view->FitWidthLater();
   if (!image) return entry->setData(0, Qt::DecorationRole, {});
   const QPixmap pixels = QPixmap::fromImage(Render(image, kImageSize, Get()->widget->devicePixelRatioF()));
   QIcon icon(pixels);

@@ -48,7 +48,12 @@ struct LabelData : PaintedData {
            (ellipsis ? Qt::TextSingleLine : Qt::TextWordWrap);
   }
 
-  QRectF Taken() const { return QFontMetricsF(ToQt(font)).boundingRect(widget->rect(), Flags(), ToQt(text)); }
+  QSizeF Taken() const {
+    const Size line = TextExtent(text, font);
+    const bool isPlain = std::ranges::none_of(text, [](char16_t character) { return character < u' '; });
+    if (isPlain && line.width <= widget->width()) return ToQt(line);
+    return QFontMetricsF(ToQt(font)).boundingRect(widget->rect(), Flags(), ToQt(text)).size();
+  }
 
   int TopMargin() const {
     if (levelWith == 0 || centered) return 0;
@@ -57,12 +62,13 @@ struct LabelData : PaintedData {
   }
 
   bool Fits() const {
-    const QRectF room = widget->rect(), taken = Taken();
+    const QSizeF room = widget->size(), taken = Taken();
     // The topmost row of pixels of a line is blank.
     return text.empty() || (taken.width() <= room.width() + 0.5 && taken.height() <= room.height() + 1);
   }
 
   void PaintContent(PainterSurface& surface) override {
+    if (text.empty()) return;
     const QFont face = ToQt(font);
     QString shownText = ToQt(text);
     if (ellipsis && !Fits()) shownText = QFontMetrics(face).elidedText(shownText, Qt::ElideRight, widget->width());

@@ -133,7 +133,7 @@ Window Adopt(std::shared_ptr<Data> data, Data* parent, const Rect& rect) {
   data->Place(rect);
   data->noticedSize = FromQt(data->widget->size());
   data->Layout();
-  data->widget->show();
+  if (data->widget->isHidden()) data->widget->show();  // else it comes into sight with its parent
   return Window(std::move(data));
 }
 
