@@ -96,6 +96,21 @@ void CUIManager::Notify(const Control& control, std::int32_t kind, const Text& t
   notifications_.Add({control.cookie, deliver});
 }
 
+void CUIManager::Deliver(const Notification& first) {
+  if (first.cookie == 0) return first.deliver();
+  // They come by the hundred, and to change threads costs more than most of them do. So those that are waiting go with
+  // the first, but no more than leave the frame time for its user.
+  constexpr int kMostAtOnce = 64;
+  CGIT::Instance().CallAtHome(first.cookie, [&] {
+    first.deliver();
+    for (int count = 1; count < kMostAtOnce; ++count) {
+      const auto next = notifications_.TakeNextIf([](const Notification& waiting) { return waiting.cookie != 0; });
+      if (!next) break;
+      next->deliver();
+    }
+  });
+}
+
 bool CUIManager::HasControl(const Text& progId, std::int32_t functionId) const {
   // A ProgID that serves several functions is registered with the one that the control shows.
   const Text ofFunction = Format(u"%s.%d=FunctionId", progId, functionId);

@@ -59,6 +59,7 @@ class CUIManager final : public IUIManager {
     std::function<void()> deliver;
   };
   void Notify(const Control& control, std::int32_t kind, const Text& text);
+  void Deliver(const Notification& first);
 
   IControlFrame& frame_;
   const std::uint32_t limit_;
@@ -69,5 +70,5 @@ class CUIManager final : public IUIManager {
   std::vector<Control> controls_;
   bool isClosing_ = false;
 
-  Threading::CWorkerQueue<Notification> notifications_{[](const Notification& next) { next.deliver(); }};
+  Threading::CWorkerQueue<Notification> notifications_{[this](const Notification& next) { Deliver(next); }};
 };

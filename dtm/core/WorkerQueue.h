@@ -69,6 +69,17 @@ class CWorkerQueue {
     return items;
   }
 
+  /// For the handler, or whoever it waits for: the item whose turn comes next, if the predicate selects it and there is
+  /// no pause. It counts as a part of the item in progress.
+  template <typename Predicate>
+  std::optional<Item> TakeNextIf(Predicate predicate) {
+    const CAutoLock lock(lock_);
+    if (items_.empty() || pauses_ > 0 || !predicate(items_.front())) return {};
+    std::optional<Item> item(std::move(items_.front()));
+    items_.pop_front();
+    return item;
+  }
+
   /// Begins no more items until Resume, which every call wants, and waits for the end of the item in progress. False
   /// when that takes longer than the limit in milliseconds, or when the queue is not running.
   bool Pause(std::uint32_t limit) {

@@ -19,12 +19,20 @@ std::uint32_t CGIT::RegisterInterface(IUnknown* object, const GUID& iid) {
   return lastCookie_;
 }
 
-void CGIT::GetInterface(std::uint32_t cookie, const GUID& iid, void** object) const {
-  CAutoLock lock(lock_);
+ComPtr<RemoteObject> CGIT::Find(std::uint32_t cookie) const {
+  const CAutoLock lock(lock_);
   const auto found = objects_.find(cookie);
-  if (found == objects_.end()) return;
-  const ComPtr<RemoteObject> kept = found->second;
-  lock.Unlock();
+  return found == objects_.end() ? nullptr : found->second;
+}
+
+void CGIT::CallAtHome(std::uint32_t cookie, const std::function<void()>& work) const {
+  const ComPtr<RemoteObject> kept = Find(cookie);
+  if (kept) kept->Call([&] { return work(), S_OK; });
+}
+
+void CGIT::GetInterface(std::uint32_t cookie, const GUID& iid, void** object) const {
+  const ComPtr<RemoteObject> kept = Find(cookie);
+  if (!kept) return;
   // A proxy that nobody wrote is no state of the object's, and must not look like one.
   if (kept->GetInterface(iid, object) == REGDB_E_IIDNOTREG) throw ComError(REGDB_E_IIDNOTREG);
 }

@@ -24,11 +24,15 @@ class CGIT {
     GetInterface(cookie, I::IID, object.Receive());
     return object;
   }
+  /// Runs the work on the object's own thread and waits, so that many calls cost one change of threads. Does nothing
+  /// when the cookie is 0 or revoked, or that thread is gone.
+  void CallAtHome(std::uint32_t cookie, const std::function<void()>& work) const;
   void Revoke(std::uint32_t cookie);
 
  private:
   std::uint32_t RegisterInterface(IUnknown* object, const GUID& iid);
   void GetInterface(std::uint32_t cookie, const GUID& iid, void** object) const;
+  ComPtr<RemoteObject> Find(std::uint32_t cookie) const;
 
   mutable Threading::CCriticalSection lock_;
   std::map<std::uint32_t, ComPtr<RemoteObject>> objects_;
