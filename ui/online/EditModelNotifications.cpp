@@ -56,11 +56,13 @@ void CEditModel::OnDtmInfo(const DtmInfo& info) {
 }
 
 void CEditModel::ShowParameter(const Text& parameterId) const {
+  const std::int32_t id = CConversions::ToLong(parameterId);
+  IApplicationView* const view = GetActiveView();
+  if (!view || !view->HasControl(parameterId)) return;  // as for most: a read brings many values
   std::int32_t kind = kNoDescription;
   Text controlData;
-  CheckResult(parameterAccess_->GetParameterDescription(applicationCode_, CConversions::ToLong(parameterId), &kind,
-                                                        &controlData));
-  GetController().UpdateView(GetController().GetActiveViewId(), controlData);
+  CheckResult(parameterAccess_->GetParameterDescription(applicationCode_, id, &kind, &controlData));
+  view->UpdateData(controlData);
 }
 
 void CEditModel::OnTimer(CTimerView::Timer timer) {

@@ -5,7 +5,9 @@
 void CFdtEnumTextControl::UpdateData(const XmlNode& data) {
   // The caption comes first: a number in the box for a moment would cost the user his selection at every refresh.
   try {
-    caption_ = CEnumParameterDescriptor(0, 0, nullptr, data.Xml()).GetCurrentValueCaption();
+    CEnumParameterDescriptor descriptor;
+    descriptor.Read(data);
+    caption_ = descriptor.GetCurrentValueCaption();
   } catch (...) {
     caption_.reset();
     CFdtTextControl::UpdateData(data);

@@ -19,8 +19,7 @@ void CFdtStatusTextControl::AttachToDialogItems(const Gui::Label& label, const G
 
 void CFdtStatusTextControl::UpdateData(const XmlNode& data) {
   UpdateQuietly([&] {
-    // As a text of its own: in the document of the whole view, the choices found first would be another control's.
-    descriptor_.Parse(data.Xml());
+    descriptor_.Read(data);
     link_.ShowStatus(ToStatusValue(descriptor_.GetValue()).value_or(0));
     link_.Icon().SetToolTip(descriptor_.GetSelectedTooltip());
     CFdtTextControl::UpdateData(data);

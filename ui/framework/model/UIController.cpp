@@ -74,6 +74,7 @@ void CUIController::UpdateUI(std::int32_t kind, const Text& text) {
 }
 
 void CUIController::TakeDtmInfo(const Text& document) {
+  if (document.starts_with(u"<DTMInfo isCommunicating=")) return;  // twice for each access, and with nothing else
   const XmlDocument info = CGlobalUtilities::LoadXmlDocument(document);
   if (const Text flag = CGlobalUtilities::GetXmlValue(info, u"//@isPrivateDialogEnabled"); !flag.empty()) {
     isPrivateDialogEnabled_ = flag == u"1";

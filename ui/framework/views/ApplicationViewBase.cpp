@@ -1,5 +1,6 @@
 #include "ui/framework/views/ApplicationViewBase.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 #include "dtm/foundation/Conversions.h"
@@ -68,6 +69,10 @@ void CApplicationViewBase::UpdateData(const Text& controlData) {
   for (const auto& [id, control] : controls_) {
     if (const auto data = byTag.find(control->GetTag()); data != byTag.end()) control->UpdateData(data->second);
   }
+}
+
+bool CApplicationViewBase::HasControl(const Text& tag) const {
+  return std::ranges::any_of(controls_, [&](const auto& entry) { return entry.second->GetTag() == tag; });
 }
 
 void CApplicationViewBase::UpdateEditStates() {

@@ -25,6 +25,7 @@ class CApplicationViewBase : public IApplicationView, public IApplicationViewLay
   void OnDeactivate() override;
   Text GetListOfControls() const override;
   void UpdateData(const Text& controlData) override;
+  bool HasControl(const Text& tag) const override;
   void UpdateEditStates() override;
   std::optional<Gui::Point> GetScrollOffset() const override { return window_.ScrollOffset(); }
   void SetScrollOffset(Gui::Point offset) override { window_.SetScrollOffset(offset); }

@@ -29,6 +29,8 @@ class IApplicationView : public IInternalUpdateUI {
   virtual Text GetListOfControls() const = 0;
   /// Hands every control the ControlData element with its tag.
   virtual void UpdateData(const Text& controlData) = 0;
+  /// Whether UpdateData has a use for that element.
+  virtual bool HasControl(const Text& tag) const = 0;
   /// The right to write may have changed.
   virtual void UpdateEditStates() = 0;
 

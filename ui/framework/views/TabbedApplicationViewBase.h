@@ -61,6 +61,7 @@ class CTabbedApplicationViewBase : public IApplicationView, private ITabChangedH
   void OnDeactivate() override;
   Text GetListOfControls() const override;
   void UpdateData(const Text& controlData) override;
+  bool HasControl(const Text& tag) const override { return GetActivePage() && GetActivePage()->HasControl(tag); }
   void UpdateUI(std::int32_t kind, const Text& text) override;
   void UpdateEditStates() override;
   std::optional<Gui::Point> GetScrollOffset() const override { return std::nullopt; }

@@ -25,7 +25,7 @@ void CEnumParameterDescriptor::Read(const XmlNode& data) {
 void CEnumParameterDescriptor::ParseChoices(const XmlNode& data) {
   choices_.clear();
   selectedIndex_ = CConversions::ToUnsignedLong(CGlobalUtilities::GetXmlValue(data, u"./@selectedIndex", u"0"));
-  const XmlNode collection = data.SelectSingleNode(u"//ChoiceCollection");
+  const XmlNode collection = data.SelectSingleNode(u".//ChoiceCollection");
   if (!collection) return;
   for (const XmlNode& choice : collection.SelectNodes(u"Choice")) {
     const std::uint32_t tag = CConversions::ToUnsignedLong(choice.GetAttribute(u"tag"));

@@ -19,9 +19,10 @@ class CEnumParameterDescriptor final : public CParameterDescriptor {
   /// Of the choice whose tag is the selected index.
   const Text& GetSelectedTooltip() const { return ChoiceOf(selectedIndex_).tooltip; }
 
- private:
+  /// The element may stand among those of other parameters.
   void Read(const XmlNode& data) override;
 
+ private:
   struct ChoiceTexts {
     Text caption, tooltip;
   };
