@@ -125,6 +125,25 @@ TEST_F(UIManager, ForgetsAControlWithItsNotifications) {
   EXPECT_TRUE(removed);
 }
 
+TEST_F(UIManager, DeliversABurstInOrderAndLetsTheFrameInBetween) {
+  const ComPtr<Control> a = Register(u"Online", u"a");
+  Register(u"Offline", u"b");
+  events.Take();
+  Dispatcher loop;
+  a->onUpdate = [&] {
+    if (events.list.size() == 1) loop.Post([&] { events.Add(u"frame"); });
+  };
+  std::vector<std::string> sent;
+  for (int kind = 0; kind < 500; ++kind) {
+    registry.NotifyAll(kind, {});
+    for (const char* name : {"a ", "b "}) sent.push_back(name + std::to_string(kind) + " ");
+  }
+  auto heard = Settle();
+  EXPECT_LT(std::ranges::find(heard, "frame") - heard.begin(), 100);
+  std::erase(heard, "frame");
+  EXPECT_EQ(heard, sent);
+}
+
 TEST_F(UIManager, KnowsWhichFunctionsAreOpen) {
   Register(u"Online.3=FunctionId", u"a");
   Register(u"About", u"b");
