@@ -10,6 +10,7 @@
 #include <QMimeData>
 #include <QRegularExpressionValidator>
 #include <QScopedValueRollback>
+#include <QStyleOptionComboBox>
 #include <limits>
 
 #include "platform/windows/Widgets.h"
@@ -26,22 +27,29 @@ using Data = Window::Data;
 
 constexpr Color kReadOnly = Rgb(236, 238, 241);
 
+/// Fields that look alike share one.
+const QPalette& FieldPalette(bool readOnly, Color behind, Color text) {
+  static std::map<std::tuple<bool, Color, Color>, QPalette> known;
+  const auto [entry, isNew] = known.try_emplace({readOnly, behind, text});
+  QPalette& palette = entry->second;
+  if (!isNew) return palette;
+  for (const auto group : {QPalette::Active, QPalette::Inactive}) {
+    palette.setColor(group, QPalette::Base, ToQColor(behind));
+    // The style lightens the face of a list, so that the grey of an edit would hardly show.
+    palette.setColor(group, QPalette::Button, ToQColor(behind).darker(readOnly ? 112 : 100));
+    for (const auto role : {QPalette::Text, QPalette::ButtonText}) palette.setColor(group, role, ToQColor(text));
+  }
+  return palette;
+}
+
 struct FieldData : Data {
   using Data::Data;
 
-  void UpdateColors() override {
-    QPalette palette;
+  const QPalette& Palette() const {
     const Color behind = readOnly ? kReadOnly : background.value_or(Colors::kWindow);
-    for (const auto group : {QPalette::Active, QPalette::Inactive}) {
-      palette.setColor(group, QPalette::Base, ToQColor(behind));
-      // The style lightens the face of a list, so that the grey of an edit would hardly show.
-      palette.setColor(group, QPalette::Button, ToQColor(behind).darker(readOnly ? 112 : 100));
-      for (const auto role : {QPalette::Text, QPalette::ButtonText}) {
-        palette.setColor(group, role, ToQColor(textColor.value_or(Colors::kText)));
-      }
-    }
-    widget->setPalette(palette);
+    return FieldPalette(readOnly, behind, textColor.value_or(Colors::kText));
   }
+  void UpdateColors() override { widget->setPalette(Palette()); }
 
   void Describe(std::vector<Thing>& things) override { things.push_back(AsThing(u"edit")); }
 
@@ -176,6 +184,16 @@ struct ComboData : FieldData {
       constexpr int kScrollBar = 24;
       view()->setMinimumWidth(view()->sizeHintForColumn(0) + kScrollBar);  // long entries can be read in the list
       QComboBox::showPopup();
+    }
+    /// Qt stores the drawn box under the identity of its palette, and never forgets such a key. With the widget's own
+    /// copy, memory would grow for every list that is ever shown.
+    void initStyleOption(QStyleOptionComboBox* option) const override {
+      QComboBox::initStyleOption(option);
+      const auto* owner = dynamic_cast<const FieldData*>(Of(this));
+      if (!owner) return;
+      const QPalette::ColorGroup group = option->palette.currentColorGroup();
+      option->palette = owner->Palette();
+      option->palette.setCurrentColorGroup(group);
     }
     bool stepping = false;
   };
