@@ -78,7 +78,15 @@ void CIdentificationArea::SetLine(Line line, const Text& text) {
   RecalcLayout();
 }
 
+void CIdentificationArea::LoadPicture(LinkedPicture& picture, const Text& path) {
+  if (!path.empty() && path == picture.file) return;  // every rebuild of the frame names it again
+  const Gui::Image image = Gui::Image::Load(path);
+  SetPicture(picture, image);
+  if (image) picture.file = path;
+}
+
 void CIdentificationArea::SetPicture(LinkedPicture& picture, const Gui::Image& image) {
+  picture.file = {};
   picture.window.SetImage(FitToHeight(image, kHeight - 2 * kPictureMargin));
   picture.window.Show(static_cast<bool>(image));
   if (!image) picture.window.Resize({});

@@ -17,10 +17,10 @@ class CIdentificationArea final : public CFrameArea, public IIdentificationArea 
   void SetManufacturer(const Text& text) override { SetLine(kManufacturer, text); }
   void SetDevicePicture(const Gui::Image& picture) override;
   void SetDevicePictureFromResource(int id) override;
-  void SetDevicePictureFromFile(const Text& path) override { SetPicture(device_, Gui::Image::Load(path)); }
+  void SetDevicePictureFromFile(const Text& path) override { LoadPicture(device_, path); }
   void SetCompanyLogo(const Gui::Image& logo) override;
   void SetCompanyLogoFromResource(int id) override;
-  void SetCompanyLogoFromFile(const Text& path) override { SetPicture(logo_, Gui::Image::Load(path)); }
+  void SetCompanyLogoFromFile(const Text& path) override { LoadPicture(logo_, path); }
   void SetHomePageLink(const Text& link) override { SetLink(logo_, link); }
   void SetDevicePictureLink(const Text& link) override { SetLink(device_, link); }
   /// An earlier view is destroyed.
@@ -37,8 +37,10 @@ class CIdentificationArea final : public CFrameArea, public IIdentificationArea 
   struct LinkedPicture {
     Gui::Picture window;
     Text link;
+    Text file;  ///< of the picture that is shown, if it came from one
   };
 
+  void LoadPicture(LinkedPicture& picture, const Text& path);
   void SetLine(Line line, const Text& text);
   void SetPicture(LinkedPicture& picture, const Gui::Image& image);
   static void SetLink(LinkedPicture& picture, const Text& link);
