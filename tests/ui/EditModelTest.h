@@ -6,7 +6,7 @@
 #include "platform/text/Format.h"
 #include "tests/ui/ControlTest.h"
 #include "ui/deviceviews/MethodProxy.h"
-#include "ui/framework/areas/Areas.h"
+#include "ui/framework/model/Areas.h"
 
 /// A fake DTM that also has a user to ask, methods, and actions around edits.
 class FakeMethodDtm final : public FakeControlDtm, public IUserInteraction, public IMethodInteraction {

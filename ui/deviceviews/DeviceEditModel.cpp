@@ -1,7 +1,7 @@
 #include "ui/deviceviews/DeviceEditModel.h"
 
 #include "dtm/foundation/Conversions.h"
-#include "ui/framework/areas/Areas.h"
+#include "ui/framework/model/Areas.h"
 
 void CDeviceEditModel::ConnectParameters() {
   parameterAccess_ = services_.Query<IParameterAccess>();

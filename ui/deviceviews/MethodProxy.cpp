@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "ui/deviceviews/SetEventValue.h"
-#include "ui/framework/areas/Areas.h"
+#include "ui/framework/model/Areas.h"
 #include "ui/framework/util/GlobalUtilities.h"
 
 namespace {

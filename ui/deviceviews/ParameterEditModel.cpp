@@ -5,7 +5,7 @@
 #include "ui/deviceviews/SegmentFDConfigDlgBase.h"
 #include "ui/deviceviews/SetEventValue.h"
 #include "ui/deviceviews/UserPlace.h"
-#include "ui/framework/areas/Areas.h"
+#include "ui/framework/model/Areas.h"
 #include "ui/framework/util/GlobalUtilities.h"
 #include "ui/framework/util/SharedIcons.h"
 

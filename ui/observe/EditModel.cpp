@@ -3,7 +3,7 @@
 #include "dtm/foundation/BaseException.h"
 #include "interfaces/EditSessionCommands.h"
 #include "interfaces/UpdateKinds.h"
-#include "ui/framework/areas/Areas.h"
+#include "ui/framework/model/Areas.h"
 #include "ui/observe/SegmentTraceViewDialog.h"
 
 namespace Observe {

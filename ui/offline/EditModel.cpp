@@ -2,7 +2,7 @@
 
 #include "interfaces/EditSessionCommands.h"
 #include "ui/deviceviews/UserPlace.h"
-#include "ui/framework/areas/Areas.h"
+#include "ui/framework/model/Areas.h"
 #include "ui/offline/ResourceDetailsDlg.h"
 #include "ui/offline/SegmentLimitsDlg.h"
 

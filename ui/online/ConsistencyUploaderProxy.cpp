@@ -3,7 +3,7 @@
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/Conversions.h"
 #include "interfaces/EditSessionCommands.h"
-#include "ui/framework/areas/Areas.h"
+#include "ui/framework/model/Areas.h"
 #include "ui/online/EditModel.h"
 
 namespace Online {

@@ -2,7 +2,7 @@
 #include "dtm/foundation/Conversions.h"
 #include "interfaces/EditSessionCommands.h"
 #include "platform/xml/TextWriter.h"
-#include "ui/framework/areas/Areas.h"
+#include "ui/framework/model/Areas.h"
 #include "ui/online/EditModel.h"
 
 namespace Online {

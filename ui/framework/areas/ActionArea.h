@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/windows/Widgets.h"
-#include "ui/framework/areas/Areas.h"
 #include "ui/framework/areas/FrameArea.h"
+#include "ui/framework/model/Areas.h"
 
 /// Looks like the default button while it has the focus, and Return then clicks it.
 using CAtlButtonBase = Gui::Button;

@@ -1,9 +1,9 @@
 #include "ui/framework/areas/IdentificationArea.h"
 
 #include "platform/desktop/Desktop.h"
+#include "ui/framework/model/IApplicationView.h"
 #include "ui/framework/model/IUIController.h"
 #include "ui/framework/util/SharedIcons.h"
-#include "ui/framework/views/IApplicationView.h"
 
 namespace {
 

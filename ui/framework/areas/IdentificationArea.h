@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/windows/Widgets.h"
-#include "ui/framework/areas/Areas.h"
 #include "ui/framework/areas/FrameArea.h"
+#include "ui/framework/model/Areas.h"
 
 class CIdentificationArea final : public CFrameArea, public IIdentificationArea {
  public:

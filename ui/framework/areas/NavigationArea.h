@@ -2,9 +2,9 @@
 
 #include <map>
 
-#include "ui/framework/areas/Areas.h"
 #include "ui/framework/areas/FrameArea.h"
 #include "ui/framework/areas/IconMapping.h"
+#include "ui/framework/model/Areas.h"
 
 class CNavigationArea final : public CFrameArea, public INavigationArea {
  public:

@@ -1,6 +1,6 @@
 #include "ui/framework/areas/PopupHandler.h"
 
-#include "ui/framework/areas/Areas.h"
+#include "ui/framework/model/Areas.h"
 #include "ui/framework/model/TextProvider.h"
 
 namespace {

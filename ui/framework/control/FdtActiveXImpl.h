@@ -3,8 +3,8 @@
 #include "interfaces/FdtDtm.h"
 #include "platform/windows/IEmbeddedControl.h"
 #include "ui/framework/control/ControlIdentity.h"
+#include "ui/framework/control/UIController.h"
 #include "ui/framework/model/EditModelBase.h"
-#include "ui/framework/model/UIController.h"
 
 /// The frame of every control: it has the windows, binds the edit model to the DTM, and is the one door through which
 /// calls, notifications and the handlers of windows come in.

@@ -3,7 +3,7 @@
 #include "platform/windows/Geometry.h"
 #include "platform/xml/Xml.h"
 #include "ui/framework/controls/BitEnumerator.h"
-#include "ui/framework/controls/Choice.h"
+#include "ui/framework/model/Choice.h"
 
 /// What the element of a control in a layout description says. Ids and places are read leniently; a faulty size, count
 /// or flag raises its conversion error. An attribute that is there but empty is not missing.

@@ -1,7 +1,7 @@
 #include "ui/framework/controls/FdtBitEnumeratedControl.h"
 
 #include "dtm/foundation/Conversions.h"
-#include "ui/framework/views/IApplicationView.h"
+#include "ui/framework/model/IApplicationView.h"
 
 namespace {
 

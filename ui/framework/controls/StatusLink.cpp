@@ -1,8 +1,8 @@
 #include "ui/framework/controls/StatusLink.h"
 
 #include "dtm/foundation/Conversions.h"
-#include "ui/framework/areas/Areas.h"
 #include "ui/framework/controls/StatusValueIcon.h"
+#include "ui/framework/model/Areas.h"
 #include "ui/framework/model/IUIController.h"
 
 void CStatusLink::Connect(const Gui::Picture& icon) {

@@ -1,7 +1,7 @@
 #include "ui/framework/model/EditModelBase.h"
 
 #include "dtm/foundation/Conversions.h"
-#include "ui/framework/areas/Areas.h"
+#include "ui/framework/model/Areas.h"
 #include "ui/framework/util/GlobalUtilities.h"
 
 void CEditModelBase::Init(IUIController& controller, const ComPtr<IUnknown>& dtm, const Text& invokeId,

@@ -2,8 +2,8 @@
 
 #include <map>
 
+#include "ui/framework/model/ICustomDialog.h"
 #include "ui/framework/model/TextProvider.h"
-#include "ui/framework/views/ICustomDialog.h"
 
 class CUIEventBase;
 class IActionArea;

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "ui/framework/controls/Choice.h"
+#include "ui/framework/model/Choice.h"
 #include "ui/framework/model/States.h"
 
 // What a user does, on its way to the edit model. An event lives on the stack of its raiser for one

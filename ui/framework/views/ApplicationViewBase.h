@@ -4,7 +4,7 @@
 
 #include "platform/windows/Containers.h"
 #include "ui/framework/controls/IFdtControl.h"
-#include "ui/framework/views/IApplicationView.h"
+#include "ui/framework/model/IApplicationView.h"
 
 /// A view that scrolls and holds parameter controls. The device's own views derive from it and put their windows into
 /// its window.

@@ -1,8 +1,8 @@
 #include "ui/framework/views/LayoutDescriptionParser.h"
 
 #include "dtm/foundation/Conversions.h"
-#include "ui/framework/areas/Areas.h"
 #include "ui/framework/controls/FdtControlFactory.h"
+#include "ui/framework/model/Areas.h"
 #include "ui/framework/util/GlobalUtilities.h"
 #include "ui/framework/views/ApplicationViewBase.h"
 #include "ui/framework/views/LayoutManagers.h"

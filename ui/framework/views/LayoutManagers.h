@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "ui/framework/controls/IFdtControl.h"
-#include "ui/framework/views/IApplicationView.h"
+#include "ui/framework/model/IApplicationView.h"
 
 /// Places the controls of a view, which owns both, and tells the view how large its content is.
 class ILayoutManager {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/windows/Containers.h"
-#include "ui/framework/views/IApplicationView.h"
+#include "ui/framework/model/IApplicationView.h"
 
 class IUIController;
 

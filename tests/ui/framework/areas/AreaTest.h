@@ -1,8 +1,8 @@
 #pragma once
 
 #include "tests/ui/ControlTest.h"
-#include "ui/framework/areas/Areas.h"
 #include "ui/framework/areas/FrameArea.h"
+#include "ui/framework/model/Areas.h"
 #include "ui/framework/util/SharedIcons.h"
 #include "ui/framework/views/ApplicationViewBase.h"
 

@@ -1,5 +1,5 @@
 #include "tests/ui/ControlTest.h"
-#include "ui/framework/areas/Areas.h"
+#include "ui/framework/model/Areas.h"
 #include "ui/framework/views/ApplicationViewBase.h"
 #include "ui/framework/views/LayoutManagers.h"
 #include "ui/framework/views/TabbedApplicationViewBase.h"

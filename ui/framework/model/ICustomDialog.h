@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/framework/views/IApplicationView.h"
+#include "ui/framework/model/IApplicationView.h"
 
 /// A dialog of an edit model that views show inside themselves. It belongs to the controller, outlives the views, and
 /// hears every notification, active or not.

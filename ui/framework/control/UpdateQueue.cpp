@@ -1,4 +1,4 @@
-#include "ui/framework/model/UpdateQueue.h"
+#include "ui/framework/control/UpdateQueue.h"
 
 // Whoever was busy may still be running, so the waiting work is only posted here.
 CUpdateQueue::Busy::~Busy() {

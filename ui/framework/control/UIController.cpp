@@ -1,4 +1,4 @@
-#include "ui/framework/model/UIController.h"
+#include "ui/framework/control/UIController.h"
 
 #include "dtm/foundation/BaseException.h"
 #include "interfaces/UpdateKinds.h"

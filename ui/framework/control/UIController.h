@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ui/framework/control/FrameParts.h"
+#include "ui/framework/control/UpdateQueue.h"
 #include "ui/framework/model/IUIController.h"
-#include "ui/framework/model/UpdateQueue.h"
 
 class IUIEditModel;
 
