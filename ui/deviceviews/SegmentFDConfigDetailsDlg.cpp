@@ -1,16 +1,17 @@
 #include "ui/deviceviews/SegmentFDConfigDetailsDlg.h"
 
 #include "ui/deviceviews/DialogTexts.h"
+#include "ui/deviceviews/SegmentBlock.h"
 #include "ui/framework/util/DialogTemplate.h"
 
 namespace {
 
 using Kind = DialogItem::Kind;
 using Page = CSegmentFDConfigDetailsDlg;
+using enum SegmentBlock::Offset;
 
-/// Where the record of a segment's first field device lies in its block; the others follow.
-constexpr std::uint32_t kFirstRecord = 0x15D000, kRecordStep = 0x1000;
-constexpr std::uint32_t kDeviceStatus = 0x1F, kJitterStatus = 0x19, kSignal = 0x1A, kJitter = 0x17;
+/// From the record of one field device to that of the next.
+constexpr std::uint32_t kRecordStep = 0x1000;
 
 constexpr struct Row {
   LabelKeys label;
@@ -19,22 +20,22 @@ constexpr struct Row {
   int width;
   const char16_t* unit = nullptr;
 } kRows[] = {
-    {{256, u"DEVICE_INFO_TEXT_2", u"TOOLTIP_SEGFDCFG_ADDRESS"}, 0x16, u"EUInt8", 45},
-    {{260, u"DEVICE_INFO_TEXT_3", u"TOOLTIP_SSEGFDCFG_LIVE"}, 0x1E, u"ReadOnlyTextEnum", 96},
-    {{261, u"DEVICE_INFO_TEXT_4", u"TOOLTIP_SSEGFDCFG_SIGSTATUS"}, kDeviceStatus, u"ReadOnlyTextEnum", 96},
-    {{262, u"DEVICE_INFO_TEXT_5", u"TOOLTIP_SSEGFDCFG_JITSTATUS"}, kJitterStatus, u"ReadOnlyTextEnum", 96},
-    {{263, u"DEVICE_INFO_TEXT_6", u"TOOLTIP_SSEGFDCFG_SIGMIN"}, 0x1B, u"EUInt16", 45, u"mV"},
-    {{264, u"DEVICE_INFO_TEXT_7", u"TOOLTIP_SSEGFDCFG_SIGNAL"}, kSignal, u"EUInt16", 45, u"mV"},
-    {{265, u"DEVICE_INFO_TEXT_8", u"TOOLTIP_SSEGFDCFG_SIGMAX"}, 0x1C, u"EUInt16", 45, u"mV"},
-    {{266, u"DEVICE_INFO_TEXT_9", u"TOOLTIP_SSEGFDCFG_JITTER"}, kJitter, u"EFloat", 45, u"µs"},
-    {{267, u"DEVICE_INFO_TEXT_10", u"TOOLTIP_SSEGFDCFG_JITMAX"}, 0x18, u"EFloat", 45, u"µs"},
+    {{256, u"DEVICE_INFO_TEXT_2", u"TOOLTIP_SEGFDCFG_ADDRESS"}, FD_ADDRESS, u"EUInt8", 45},
+    {{260, u"DEVICE_INFO_TEXT_3", u"TOOLTIP_SSEGFDCFG_LIVE"}, FD_LIVE, u"ReadOnlyTextEnum", 96},
+    {{261, u"DEVICE_INFO_TEXT_4", u"TOOLTIP_SSEGFDCFG_SIGSTATUS"}, FD_STATUS, u"ReadOnlyTextEnum", 96},
+    {{262, u"DEVICE_INFO_TEXT_5", u"TOOLTIP_SSEGFDCFG_JITSTATUS"}, FD_JITTER_STATUS, u"ReadOnlyTextEnum", 96},
+    {{263, u"DEVICE_INFO_TEXT_6", u"TOOLTIP_SSEGFDCFG_SIGMIN"}, FD_SIGLEV_MIN, u"EUInt16", 45, u"mV"},
+    {{264, u"DEVICE_INFO_TEXT_7", u"TOOLTIP_SSEGFDCFG_SIGNAL"}, FD_SIGLEV_AKT, u"EUInt16", 45, u"mV"},
+    {{265, u"DEVICE_INFO_TEXT_8", u"TOOLTIP_SSEGFDCFG_SIGMAX"}, FD_SIGLEV_MAX, u"EUInt16", 45, u"mV"},
+    {{266, u"DEVICE_INFO_TEXT_9", u"TOOLTIP_SSEGFDCFG_JITTER"}, FD_JITTER_AKT, u"EFloat", 45, u"µs"},
+    {{267, u"DEVICE_INFO_TEXT_10", u"TOOLTIP_SSEGFDCFG_JITMAX"}, FD_JITTER_MAX, u"EFloat", 45, u"µs"},
 };
 
 /// A status is also shown as a symbol, beside the value that it rates.
 constexpr struct Symbol {
   std::uint32_t status, beside;
   int firstId;
-} kSymbols[] = {{kDeviceStatus, kSignal, 324}, {kJitterStatus, kJitter, 325}};
+} kSymbols[] = {{FD_STATUS, FD_SIGLEV_AKT, 324}, {FD_JITTER_STATUS, FD_JITTER_AKT, 325}};
 
 constexpr int kGroupIds[Page::kDevices] = {257, 258, 108, 259};
 constexpr int kFirstEditId = 268, kFirstUnitId = 304;
@@ -76,7 +77,7 @@ CSegmentFDConfigDetailsDlg::CSegmentFDConfigDetailsDlg(const DialogSite& site, c
       edits_(site, window_, CreateItems(window_)) {}
 
 void CSegmentFDConfigDetailsDlg::BindParameters(std::uint32_t segmentBase) {
-  firstRecord_ = segmentBase + kFirstRecord + (firstDevice_ - 1) * kRecordStep;
+  firstRecord_ = segmentBase + DEV_DIAG_1 + (firstDevice_ - 1) * kRecordStep;
   edits_.Bind(firstRecord_);
   for (const CSegmentLimitEditControl& edit : edits_) {
     StatusIconOf(edit).SetName(CConversions::ToString(edit.GetParameterId()));

@@ -9,6 +9,7 @@ namespace {
 
 using Kind = DialogItem::Kind;
 using Page = CSegmentFDConfigDetailsDlg;
+using enum SegmentBlock::Offset;
 
 constexpr std::uint32_t kHelpId = 2050;
 constexpr int kPageCount = 8;
@@ -17,9 +18,11 @@ constexpr int kTabsId = 332, kGroupId = 333, kFirstHeadId = 334;
 // clang-format off
 constexpr LimitRow kRows[] = {
     {{264, u"DEVICE_INFO_TEXT_7", u"TOOLTIP_FDSEGLIMITDLG_SIGNAL"}, u"EUInt16", u"", u"mV",
-     {{338, 430, 348, 0x141000}, {339, 431, 349, 0x140000}, {340, 432, 350, 0x145000}, {341, 433, 351, 0x146000}}},
+     {{338, 430, 348, SIG_LEV_MIN_LIM_LOLO}, {339, 431, 349, SIG_LEV_MIN_LIM_LO},
+      {340, 432, 350, SIG_LEV_MAX_LIM_HI},   {341, 433, 351, SIG_LEV_MAX_LIM_HIHI}}},
     {{266, u"DEVICE_INFO_TEXT_9", u"TOOLTIP_FDSEGLIMITDLG_JITTER"}, u"EFloat", u"%5.1f", u"µs",
-     {{342},                     {343},                     {344, 434, 352, 0x14F000}, {345, 435, 353, 0x150000}}},
+     {{342},                                 {343},
+      {344, 434, 352, JITTER_PEAK_LIM_HI},   {345, 435, 353, JITTER_PEAK_LIM_HIHI}}},
 };
 // clang-format on
 constexpr LabelKeys kResetLabel{346, u"DEVICE_INFO_TEXT_12", u"TOOLTIP_FDSEGLIMITDLG_MINMAXVALUE"};

@@ -4,24 +4,33 @@
 
 namespace {
 
+using enum SegmentBlock::Offset;
+
 constexpr int kLastDashesId = 255, kLastDashesIdWithoutSelector = 108;
 
 // clang-format off
 constexpr LimitRow kRows[] = {
     {{201, u"SEG_LIMITS_TEXT_1", u"TOOLTIP_NUM_FD_LABEL"}, u"EUInt8", u"", u"",
-     {{206},                     {208, 414, 0, 0x130000},   {209, 415, 0, 0x12F000},   {207}}},
+     {{206},                                 {208, 414, 0, NUM_FD_LIM_LO},
+      {209, 415, 0, NUM_FD_LIM_HI},          {207}}},
     {{210, u"SEG_LIMITS_TEXT_2", u"TOOLTIP_OUT_VOLTAGE_LABEL"}, u"EFloat", u"%5.1f", u"V",
-     {{211, 416, 212, 0x137000}, {213, 417, 214, 0x136000}, {215, 418, 216, 0x134000}, {217, 419, 218, 0x135000}}},
+     {{211, 416, 212, OUT_VOLTAGE_LIM_LOLO}, {213, 417, 214, OUT_VOLTAGE_LIM_LO},
+      {215, 418, 216, OUT_VOLTAGE_LIM_HI},   {217, 419, 218, OUT_VOLTAGE_LIM_HIHI}}},
     {{219, u"SEG_LIMITS_TEXT_3", u"TOOLTIP_OUT_CURRENT_LABEL"}, u"EUInt16", u"", u"mA",
-     {{220},                     {221},                     {222, 420, 223, 0x13B000}, {224, 421, 225, 0x13C000}}},
+     {{220},                                 {221},
+      {222, 420, 223, OUT_CURRENT_LIM_HI},   {224, 421, 225, OUT_CURRENT_LIM_HIHI}}},
     {{226, u"SEG_LIMITS_TEXT_4", u"TOOLTIP_SIG_LEV_MIN_LABEL"}, u"EUInt16", u"", u"mV",
-     {{227, 422, 228, 0x141000}, {229, 423, 230, 0x140000}, {231},                     {232}}},
+     {{227, 422, 228, SIG_LEV_MIN_LIM_LOLO}, {229, 423, 230, SIG_LEV_MIN_LIM_LO},
+      {231},                                 {232}}},
     {{233, u"SEG_LIMITS_TEXT_5", u"TOOLTIP_SIG_LEV_MAX_LABEL"}, u"EUInt16", u"", u"mV",
-     {{234},                     {235},                     {236, 424, 237, 0x145000}, {238, 425, 239, 0x146000}}},
+     {{234},                                 {235},
+      {236, 424, 237, SIG_LEV_MAX_LIM_HI},   {238, 425, 239, SIG_LEV_MAX_LIM_HIHI}}},
     {{240, u"SEG_LIMITS_TEXT_6", u"TOOLTIP_NOISE_LABEL"}, u"EUInt16", u"", u"mV",
-     {{241},                     {242},                     {243, 426, 244, 0x14A000}, {245, 427, 246, 0x14B000}}},
+     {{241},                                 {242},
+      {243, 426, 244, NOISE_LIM_HI},         {245, 427, 246, NOISE_LIM_HIHI}}},
     {{247, u"SEG_LIMITS_TEXT_7", u"TOOLTIP_JITTER_PEAK_LABEL"}, u"EFloat", u"%5.1f", u"µs",
-     {{248},                     {kLastDashesId},           {249, 428, 250, 0x14F000}, {251, 429, 252, 0x150000}}},
+     {{248},                                 {kLastDashesId},
+      {249, 428, 250, JITTER_PEAK_LIM_HI},   {251, 429, 252, JITTER_PEAK_LIM_HIHI}}},
 };
 // clang-format on
 constexpr int kFirstHeadId = 202;

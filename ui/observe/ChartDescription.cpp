@@ -12,37 +12,38 @@ namespace Observe {
 
 namespace {
 
+using enum SegmentBlock::Offset;
+
 constexpr std::uint32_t kNoLimit = 0;
 
-// Parameters and limits go by their codes within a segment's block.
 // clang-format off
 constexpr struct {
-  std::uint32_t code;
+  std::uint32_t offset;
   const char16_t *labelKey, *axis;
 } kParameters[] = {
-    {0x12E, u"NUM_FD_Label",      u"axis_num_fd"},
-    {0x133, u"OUT_VOLTAGE_Label", u"axis_out_voltage"},
-    {0x13A, u"OUT_CURRENT_Label", u"axis_out_current"},
-    {0x13F, u"SIG_LEV_MIN_Label", u"axis_signal_level"},
-    {0x144, u"SIG_LEV_MAX_Label", u"axis_signal_level"},
-    {0x149, u"NOISE_Label",       u"axis_noise"},
-    {0x14E, u"JITTER_PEAK_Label", u"axis_jitter"},
+    {NUM_FD,      u"NUM_FD_Label",      u"axis_num_fd"},
+    {OUT_VOLTAGE, u"OUT_VOLTAGE_Label", u"axis_out_voltage"},
+    {OUT_CURRENT, u"OUT_CURRENT_Label", u"axis_out_current"},
+    {SIG_LEV_MIN, u"SIG_LEV_MIN_Label", u"axis_signal_level"},
+    {SIG_LEV_MAX, u"SIG_LEV_MAX_Label", u"axis_signal_level"},
+    {NOISE,       u"NOISE_Label",       u"axis_noise"},
+    {JITTER_PEAK, u"JITTER_PEAK_Label", u"axis_jitter"},
 };
 
 constexpr struct {
   const char16_t *name, *unitKey;
   std::uint32_t lowerLimit, upperLimit;
 } kAxes[] = {
-    {u"axis_num_fd",       nullptr,           0x130,    0x12F},  // NUM_FD_LIM_LO, _HI
-    {u"axis_out_voltage",  u"unit_code_1240", 0x137,    0x135},  // OUT_VOLTAGE_LIM_LOLO, _HIHI
-    {u"axis_out_current",  u"unit_code_1211", kNoLimit, 0x13C},  // OUT_CURRENT_LIM_HIHI
-    {u"axis_signal_level", u"unit_code_1243", 0x141,    0x146},  // SIG_LEV_MIN_LIM_LOLO, SIG_LEV_MAX_LIM_HIHI
-    {u"axis_noise",        u"unit_code_1243", kNoLimit, 0x14B},  // NOISE_LIM_HIHI
-    {u"axis_jitter",       u"unit_code_1057", kNoLimit, 0x150},  // JITTER_PEAK_LIM_HIHI
+    {u"axis_num_fd",       nullptr,           NUM_FD_LIM_LO,        NUM_FD_LIM_HI},
+    {u"axis_out_voltage",  u"unit_code_1240", OUT_VOLTAGE_LIM_LOLO, OUT_VOLTAGE_LIM_HIHI},
+    {u"axis_out_current",  u"unit_code_1211", kNoLimit,             OUT_CURRENT_LIM_HIHI},
+    {u"axis_signal_level", u"unit_code_1243", SIG_LEV_MIN_LIM_LOLO, SIG_LEV_MAX_LIM_HIHI},
+    {u"axis_noise",        u"unit_code_1243", kNoLimit,             NOISE_LIM_HIHI},
+    {u"axis_jitter",       u"unit_code_1057", kNoLimit,             JITTER_PEAK_LIM_HIHI},
 };
 // clang-format on
 
-ParameterId IdOf(int segment, std::uint32_t code) { return SegmentBlock::Base(segment) | code << 12; }
+ParameterId IdOf(int segment, std::uint32_t offset) { return SegmentBlock::Base(segment) + offset; }
 
 Text Escape(const Text& text) {
   std::u16string escaped;
@@ -55,14 +56,14 @@ Text Escape(const Text& text) {
 }  // namespace
 
 Text BuildChartXml(int segment, const ITextResource& texts) {
-  const auto id = [&](std::uint32_t code) {
-    return code == kNoLimit ? Text() : CConversions::ToString(IdOf(segment, code));
+  const auto id = [&](std::uint32_t offset) {
+    return offset == kNoLimit ? Text() : CConversions::ToString(IdOf(segment, offset));
   };
   const auto text = [&](const char16_t* key) { return key ? Escape(texts.GetText(key)) : Text(); };
 
   Text xml = u"<ChartXml><ChartData label='Segment Trace'/><Parameters>";
-  for (const auto& [code, labelKey, axis] : kParameters) {
-    xml += Format(u"<Parameter id='%s' label='%s' yAxis='%s'/>", id(code), text(labelKey), axis);
+  for (const auto& [offset, labelKey, axis] : kParameters) {
+    xml += Format(u"<Parameter id='%s' label='%s' yAxis='%s'/>", id(offset), text(labelKey), axis);
   }
   xml += u"</Parameters><YAxes>";
   for (const auto& [name, unitKey, lower, upper] : kAxes) {
@@ -74,7 +75,7 @@ Text BuildChartXml(int segment, const ITextResource& texts) {
 
 Text GetParameterLabel(int segment, ParameterId id, const ITextResource& texts) {
   for (const auto& parameter : kParameters) {
-    if (IdOf(segment, parameter.code) == id) return texts.GetText(parameter.labelKey);
+    if (IdOf(segment, parameter.offset) == id) return texts.GetText(parameter.labelKey);
   }
   return u"UnknownParameter";
 }

@@ -2,6 +2,7 @@
 
 #include "interfaces/UpdateKinds.h"
 #include "ui/deviceviews/DtmInfo.h"
+#include "ui/deviceviews/SegmentBlock.h"
 #include "ui/online/DeviceRequests.h"
 
 namespace Online {
@@ -17,7 +18,7 @@ CSegmentFDConfigDlg::CSegmentFDConfigDlg(const DialogSite& site)
     : CSegmentFDConfigDlgBase(site, ResetCombo::With, StatusIconSet::Online),
       limits_(site_, window_, Bindings(),
               {.listId = kResetComboId,
-               .offset = 0x12C000,
+               .offset = SegmentBlock::RESET_MIN_MAX,
                .keyPrefix = u"RESET_MIN_MAX_COMBO_TEXT_",
                .firstKey = 1,
                .valueCount = 2}) {}

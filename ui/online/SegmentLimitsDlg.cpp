@@ -2,6 +2,7 @@
 
 #include "interfaces/UpdateKinds.h"
 #include "ui/deviceviews/DtmInfo.h"
+#include "ui/deviceviews/SegmentBlock.h"
 #include "ui/online/DeviceRequests.h"
 
 namespace Online {
@@ -10,7 +11,7 @@ CSegmentLimitsDlg::CSegmentLimitsDlg(const DialogSite& site)
     : CSegmentLimitsDlgBase(site, Selector::With),
       limits_(site_, window_, Bindings(),
               {.listId = kSelectorId,
-               .offset = 0x12D000,
+               .offset = SegmentBlock::RESET_SEG_LIMITS,
                .keyPrefix = u"SEG_LIMITS_TEXT_",
                .firstKey = 9,
                .valueCount = 7}) {}
