@@ -22,7 +22,17 @@ CLimitGroup::CLimitGroup(const DialogSite& site, const Gui::Window& dialog, std:
       reset_(reset),
       list_(dialog.Child(reset.listId)) {
   list_.Enable(false);
-  list_.OnChosen([this](bool) { OnResetChosen(); });
+  // A reset cannot be undone, and Tab leads here from the last limit: a stray key or notch of the wheel starts none.
+  list_.OnChosen([this](bool fromList) {
+    isStepped_ = !fromList;
+    if (fromList) OnResetChosen();
+  });
+  list_.OnEnter([this] {
+    if (std::exchange(isStepped_, false)) OnResetChosen();
+  });
+  list_.OnKillFocus([this](Gui::FocusLoss) {
+    if (std::exchange(isStepped_, false)) ShowResetValue();
+  });
 }
 
 CLimitGroup::~CLimitGroup() {
@@ -69,7 +79,7 @@ bool CLimitGroup::OnParameterChanged(std::uint32_t parameterId) {
   if (resetDescription_ && parameterId == ResetId()) {
     list_.Enable(MayEdit());
     resetDescription_->Refresh(site_.application);
-    if (!list_.IsOpen()) ShowResetValue();
+    if (!list_.IsOpen() && !isStepped_) ShowResetValue();
     return true;
   }
   CSegmentLimitEditControl* edit = edits_.Find(parameterId);

@@ -54,6 +54,7 @@ class CLimitGroup {
   const Gui::ComboBox list_;
   IParameterDescription* resetDescription_ = nullptr;
   int segment_ = 0;
+  bool isStepped_ = false;        ///< the closed list shows an entry that the user has stepped to, and not confirmed
   std::optional<int> pollTicks_;  ///< since a reset was written, while it is watched
 };
 
