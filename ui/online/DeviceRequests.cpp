@@ -9,21 +9,23 @@ namespace Online {
 
 namespace {
 
-void Request(decltype(&IParameterAccess::ReadRequest) request, const DialogSite& site, std::uint32_t parameterId) {
+void Request(decltype(&IParameterAccess::ReadRequest) request, const DialogSite& site, const Text& sender,
+             std::uint32_t parameterId) {
   if (!site.access) return;
   VARIANT_BOOL queued = VARIANT_FALSE;
-  CheckResult((*site.access.*request)(site.application, site.controller.GetUiInstanceId(),
-                                      static_cast<std::int32_t>(parameterId), VARIANT_FALSE, &queued));
+  CheckResult((*site.access.*request)(site.application, sender, static_cast<std::int32_t>(parameterId), VARIANT_FALSE,
+                                      &queued));
 }
 
 }  // namespace
 
-void RequestRead(const DialogSite& site, std::uint32_t parameterId) {
-  Request(&IParameterAccess::ReadRequest, site, parameterId);
+void RequestWrite(const DialogSite& site, std::uint32_t parameterId) {
+  Request(&IParameterAccess::WriteRequest, site, site.controller.GetUiInstanceId(), parameterId);
 }
 
-void RequestWrite(const DialogSite& site, std::uint32_t parameterId) {
-  Request(&IParameterAccess::WriteRequest, site, parameterId);
+void RequestReadBack(const DialogSite& site, std::uint32_t parameterId) {
+  // The control cancels the reads that bear its name.
+  Request(&IParameterAccess::ReadRequest, site, {}, parameterId);
 }
 
 void RequestView(const DialogSite& site, const Text& name) {

@@ -58,7 +58,6 @@ class CEditModel final : public CParameterEditModel {
   // The views, in EditModelViews.cpp.
   /// Has the device read for the physical layer of a segment; nothing for any other view.
   void RequestSegmentViewData(ViewId viewId);
-  bool OnViewRequest(CViewRequestEvent& event) override;
   bool OnViewActivated(CViewActivatedEvent& event) override;
   std::unique_ptr<CSegmentFDConfigDlgBase> CreateSegmentFDConfigView() const override;
   void RefreshRebuiltView(const CUserPlace& place) override;

@@ -3,6 +3,7 @@
 #include "interfaces/EditSessionCommands.h"
 #include "platform/xml/TextWriter.h"
 #include "ui/framework/model/Areas.h"
+#include "ui/online/DeviceRequests.h"
 #include "ui/online/EditModel.h"
 
 namespace Online {
@@ -64,11 +65,11 @@ void CEditModel::ApplyValue(CSetEvent& event, const Text& value) {
     return;
   }
   if (!SetEngineeringValue(event, id, value)) return;
-  VARIANT_BOOL queued = VARIANT_FALSE;
-  CheckResult(parameterAccess_->WriteRequest(applicationCode_, progId_, id, VARIANT_FALSE, &queued));
+  RequestWrite(GetDialogSite(), static_cast<std::uint32_t>(id));
   if (!methodProxy_.IsActive() && ManageEditSession(EditSession::kPostEditAction, event.GetTag())) {
     methodProxy_.EnterBusyState();
   }
+  RequestReadBack(GetDialogSite(), static_cast<std::uint32_t>(id));
 }
 
 void CEditModel::RefreshAfter(const CUIEventBase& event) {

@@ -43,7 +43,7 @@ void CEditModel::UpdateUI(std::int32_t kind, const Text& text) try {
 void CEditModel::OnDtmInfo(const DtmInfo& info) {
   if (!info.state.empty()) {
     UpdateOnlineState(info.state);
-    // No refresh reads the limits of the gauges, which may have changed or never been read.
+    // The limits in front may have changed while the device was out of reach.
     if (isDtmOnline_) RequestSegmentViewData(GetController().GetActiveViewId());
     if (IApplicationView* view = GetActiveView()) view->UpdateEditStates();
     UpdateActiveView(Fields::LockedUntilRead);

@@ -14,16 +14,15 @@ void CEditModel::RequestSegmentViewData(ViewId viewId) {
   }
 }
 
-bool CEditModel::OnViewRequest(CViewRequestEvent& event) {
-  RequestSegmentViewData(event.GetViewId());
-  return CParameterEditModel::OnViewRequest(event);
-}
-
 bool CEditModel::OnViewActivated(CViewActivatedEvent& event) {
   CParameterEditModel::OnViewActivated(event);
   // Nothing more is read for the view before.
   if (parameterAccess_) CancelReadRequests();
   timerView_->StopTimer(CTimerView::kCyclicRefreshTimer);
+  // No refresh reads the limits of the gauges, which may have changed or never been read. A rebuild shows no new page.
+  if (SegmentOf(event.GetViewId(), MenuIds::MeasuredValues) && isDtmOnline_ && !IsRebuilding()) {
+    RequestSegmentViewData(GetController().GetActiveViewId());
+  }
   if (IApplicationView* view = GetController().FindView(event.GetViewId())) view->UpdateEditStates();
   return true;
 }

@@ -6,8 +6,7 @@ namespace Online {
 
 void CSegmentLimitEditControl::OnAccepted() {
   RequestWrite(site_, GetParameterId());
-  // Only a read tells what the device has made of the value, and makes it available again.
-  RequestRead(site_, GetParameterId());
+  RequestReadBack(site_, GetParameterId());
 }
 
 }  // namespace Online

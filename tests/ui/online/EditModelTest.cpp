@@ -58,7 +58,7 @@ TEST_F(OnlineModel, SendsEachKindOfValueItsWay) {
     EXPECT_THAT(TakeCalls({u"set", u"write", u"command 13", u"command 15", u"read"}), ElementsAreArray(calls));
   };
   const auto written = [](const Text& value) -> std::vector<Text> {
-    return {u"set 5 " + value, u"write 5", u"command 13 5", u"read 5"};
+    return {u"set 5 " + value, u"write 5", u"command 13 5", u"read 5", u"read 5"};  // read back, and the view's own
   };
   expect(CBitEnumSetEvent(device, -1, true), written(u"4294967295"));
   expect(CGenericSetEvent(device, u"1.1.2000", true), written(u"1.1.2000"));
@@ -181,12 +181,26 @@ TEST_F(OnlineModel, ARebuildKeepsScrollPositionAndFocusAndFallsBackToTheRoot) {
   EXPECT_TRUE(Find(u"entry", u"1").selected);
 }
 
+TEST_F(OnlineModel, ReadsForTheGaugesWhenTheyComeToTheFrontOfAConnectedControl) {
+  constexpr ViewId kView = MenuIds::PhysicalLayer(3);
+  dtm->viewLayouts[kView] = Format(
+      u"<ApplicationArea><TabbedContainer viewId='%u'><GenericView viewId='%u'/></TabbedContainer></ApplicationArea>",
+      kView, MenuIds::MeasuredValues(3));
+  Start();
+  TakeCalls();
+  Controller().ActivateView(kView);
+  EXPECT_THAT(TakeCalls({u"command 23"}), ElementsAre(u"command 23 tb_seg_3_view_1", u"command 23 tb_seg_3_view_2"));
+
+  Notify(kViewLayoutChanged);
+  Notify(kDtmInfo, u"<DTMInfo state='Configured'/>");
+  Controller().ActivateView(kView);
+  EXPECT_THAT(TakeCalls({u"command 23"}), IsEmpty());
+}
+
 TEST_F(OnlineModel, ClosesOldViewsFromTwentyOnAndBuildsThemAgain) {
   SetView(MenuIds::PhysicalLayer(3), {});
   Start();
-  TakeCalls();
   Controller().ActivateView(MenuIds::PhysicalLayer(3));
-  EXPECT_THAT(TakeCalls({u"command 23"}), ElementsAre(u"command 23 tb_seg_3_view_1", u"command 23 tb_seg_3_view_2"));
   for (ViewId id = 2; id <= 18; ++id) Select(id);
   EXPECT_TRUE(Controller().FindView(1));
   Select(19);
