@@ -96,7 +96,9 @@ bool ControlHost::Dismiss(const Text& name) {
 bool ControlHost::CloseAll() {
   LeaveField();  // before another control comes to the front, which would take the focus without a commit
   while (!controls_.empty()) {
-    const HostedPtr next = controls_.back();
+    // The observe control drops its recordings without a question, so it waits until no other can refuse any more.
+    const bool waits = controls_.size() > 1 && controls_.back()->function.name == u"observe";
+    const HostedPtr next = controls_[controls_.size() - (waits ? 2 : 1)];
     BringToFront(next);  // the user sees what he may be asked about
     if (!Close(next->function.name)) return false;
   }

@@ -132,7 +132,8 @@ void CSegmentTracePageDlg::UpdateStartStopText() {
 
 void CSegmentTracePageDlg::EnablePage(bool enable) {
   EnableSelections(enable);
-  for (const Item button : {kStartStopButton, kExportButton}) window_.Child(button).Enable(enable);
+  window_.Child(kStartStopButton).Enable(enable);
+  window_.Child(kExportButton).Enable(enable || !samples_.empty());
   if (!enable && isRecording_) StopRecording();
 }
 

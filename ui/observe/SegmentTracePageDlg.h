@@ -45,7 +45,7 @@ class CSegmentTracePageDlg {
   void UpdateTexts();
   /// Makes the plot that much larger than its frame in the template. The settings stay at its right edge.
   void StretchPlot(Gui::Size extra);
-  /// Disabling ends a recording, and keeps its rows.
+  /// Disabling ends a recording. Its rows stay, and can still be exported.
   void EnablePage(bool enable);
   /// The DTM has announced that parameter, for whichever reader.
   void AcquireSample(ParameterId id);
