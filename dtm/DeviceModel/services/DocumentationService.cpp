@@ -92,9 +92,10 @@ CDocumentSection CDocumentationService::PrepareOnlinePrinting(const CDocumentati
   if (!menu) return {};
   const CDocumentSection views = CollectViewParameters(menu->root, parameters_.GetVirtualMemory(documentation.storeId),
                                                        ComputeUserMask(request.user));
-  if (!request.online || documentation.storeId != kOnlineParameters) return views;
+  if (documentation.storeId != kOnlineParameters) return views;
 
-  const bool complete = UploadParametersForOnlinePrinting(views, communication_, status_, request.canceled);
+  const bool complete =
+      request.online && UploadParametersForOnlinePrinting(views, communication_, status_, request.canceled);
   if (!complete && !request.canceled.stop_requested()) notification_.SignalError(GetText(u"ERROR_UPLOAD_PRINT"));
   return views;
 }

@@ -59,7 +59,8 @@ class CDocumentationService {
   };
 
   Text WriteDocument(const CDocumentationRequest& request, const Documentation& documentation);
-  /// Reads the values of the views first when the request wants that.
+  /// Reads the values of the views first when the request wants that. The user is told when values of the device
+  /// are printed without having been read, for whatever reason.
   CDocumentSection PrepareOnlinePrinting(const CDocumentationRequest& request, const Documentation& documentation);
   void InsertSection(CDocumentation& document, const CDocumentSection& section, const CVirtualMemory& store);
   void InsertDocumentVariable(CDocumentation& document, const CPrimitiveParameter& parameter);
