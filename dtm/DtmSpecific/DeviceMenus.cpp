@@ -265,9 +265,9 @@ void BlockMenu::AddResourceBlock() const {
       },
       kResourceBlockHelp);
   Add(Tab, CMenuBuilder::kNextId, u"", u"resource_wnd_details_1_Label",
-      {{.kind = CustomDialog, .id = MenuIds::kResourceDetailsDialogs[0]}});
+      {{.kind = CustomDialog, .id = MenuIds::kResourceDetailsDialogs[0]}}, kResourceBlockHelp);
   Add(Tab, CMenuBuilder::kNextId, u"", u"resource_wnd_details_2_Label",
-      {{.kind = CustomDialog, .id = MenuIds::kResourceDetailsDialogs[1]}});
+      {{.kind = CustomDialog, .id = MenuIds::kResourceDetailsDialogs[1]}}, kResourceBlockHelp);
   menus_.EndMenuItem();
 }
 
