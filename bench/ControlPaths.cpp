@@ -21,7 +21,8 @@
 #include "platform/windows/Widgets.h"
 
 // The main paths of the controls, run whole: a frame with its windows, the DTM and a device that answers at once. A
-// path is over when all is painted and no thread has anything left to do.
+// path is over when all is painted and no thread has anything left to do. The opening is the exception: it ends at the
+// painted overview, before its first refresh from the device.
 
 namespace {
 
@@ -291,7 +292,7 @@ void MeasureOfflineControl() {
 
 void MeasureRecording() {
   const std::string sampleName = "one more sample in a plot of 24 hours";
-  const std::string memoryName = "memory after a second day of recording";
+  const std::string memoryName = "memory after a third day of recording";
   if (!IsWanted(sampleName) && !IsWanted(memoryName)) return;
 
   Station station;
@@ -328,9 +329,12 @@ void MeasureRecording() {
     }
     return HeapInUse(station);
   };
-  const std::size_t earlier = recordDay();
+  recordDay();
   Require(station.All(u"plot").at(0).points == 2 * 24 * kSamplesOfHour, "record two values for a day");
-  if (IsWanted(memoryName)) CompareMemory(memoryName, "that after the first day", recordDay(), earlier);
+  if (IsWanted(memoryName)) {
+    const std::size_t earlier = recordDay();  // the plot holds more than its span, and is full only now
+    CompareMemory(memoryName, "that after the second day", recordDay(), earlier);
+  }
 
   BarePolylines polylines(plot);
   // The path takes in the reading of the sample from the device; the floor has no reads.
