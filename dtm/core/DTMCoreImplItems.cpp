@@ -3,6 +3,7 @@
 #include "dtm/foundation/FilePaths.h"
 #include "dtm/foundation/LanguageSupport.h"
 #include "dtm/foundation/XMLUtilities.h"
+#include "interfaces/ClassIds.h"
 #include "platform/desktop/Desktop.h"
 
 // What the controls know by name: pictures, texts and settings, and a few things that the DTM does for them.
@@ -72,6 +73,10 @@ Variant CDTMCoreImpl::GetItem(const Text& name) {
        [](Self dtm) -> Variant { return CConversions::ToString(dtm.Device().worker.IsIdentityCheckNeeded()); }},
       {u"IsConsistencyUploadNeeded",
        [](Self dtm) -> Variant { return CConversions::ToString(!dtm.Device().worker.IsOnlineStoreConsistent()); }},
+      {u"PendingEdits",
+       [](Self dtm) -> Variant {
+         return dtm.Device().model.GetUIService().BuildPendingEdits(kOfflineParameters, kOfflineControlProgId);
+       }},
       {u"CyclicTimeInterval",
        [](Self dtm) -> Variant { return Variant::Whole(VT_UINT, dtm.settings_.cyclicInterval); }},
       {u"NamurStatusTimeInterval",

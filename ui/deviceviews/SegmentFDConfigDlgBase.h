@@ -13,6 +13,9 @@ class CSegmentFDConfigDlgBase : public CApplicationViewBase {
   /// 0 while there is none.
   int GetSegmentNumber() const { return segment_; }
 
+  /// The segment, from 1 to 8, among whose field devices the parameter can be edited; else 0.
+  static int SegmentOfLimit(std::uint32_t parameterId);
+
   /// Shows the first page.
   void OnActivate() final;
   void UpdateUI(std::int32_t kind, const Text& text) override;

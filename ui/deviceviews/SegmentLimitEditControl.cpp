@@ -151,5 +151,9 @@ void CSegmentLimitEditControl::ShowStatus() {
 }
 
 void CSegmentLimitEditControl::SetStatus(StatusLevel level) {
-  if (std::exchange(status_, level) != level) OnStatusChanged();
+  const StatusLevel inputLevel = InputLevelOf(level, GetText() != valueText_);
+  if (level == status_ && inputLevel == inputLevel_) return;
+  status_ = level;
+  inputLevel_ = inputLevel;
+  OnStatusChanged();
 }

@@ -37,6 +37,7 @@ class CSegmentLimitEditControl {
 
   Text GetText() const { return edit_.GetText(); }
   StatusLevel GetStatus() const { return status_; }
+  StatusLevel GetInputLevel() const { return inputLevel_; }
   std::uint32_t GetParameterId() const { return parameterId_; }
   IParameterDescription* GetDescription() const { return description_; }
 
@@ -79,5 +80,5 @@ class CSegmentLimitEditControl {
   Text committedText_;  ///< the same, or what it has refused since
   Text refusal_;
   bool isAvailable_ = true;
-  StatusLevel status_ = kLevelNormal;
+  StatusLevel status_ = kLevelNormal, inputLevel_ = kLevelNormal;
 };

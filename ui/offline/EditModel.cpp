@@ -58,20 +58,26 @@ void CEditModel::ShowDataSourceState() const {
 
 void CEditModel::SetUserLevel(const Text& level) {
   CParameterEditModel::SetUserLevel(level);
-  if (parameterAccess_) EnableActions();  // the first level comes before the start
+  if (parameterAccess_) EnableActions(GetPendingEdits());  // the first level comes before the start
 }
 
 void CEditModel::UpdateDataStatus(ViewId viewId) {
   if (IsRebuilding()) return;  // the new tree knows no levels yet
   CParameterEditModel::UpdateDataStatus(viewId);
+  const PendingEdits pending = GetPendingEdits();
+  INavigationArea& navigation = GetController().GetNavigationArea();
+  navigation.SetModifiedViews(pending.viewsOfUnseen);
+  if (pending.someAreUnseen && navigation.GetWorstItemState() <= kLevelModified) {
+    GetController().GetStatusArea().SetDataStatus(IStatusArea::DataStatus::Modified);
+  }
   // The frame may have kept us open, and the user goes on.
-  if (GetWorstLevel() >= kLevelModified || ShowsUnavailableValue()) isCloseConfirmed_ = false;
-  EnableActions();
+  if (pending.Exist()) isCloseConfirmed_ = false;
+  EnableActions(pending);
 }
 
-void CEditModel::EnableActions() const {
+void CEditModel::EnableActions(const PendingEdits& pending) const {
   const bool isFree = !isTransferRunning_;
-  const bool canApply = isFree && GetWorstLevel() == kLevelModified && userLevel_ != u"observer";
+  const bool canApply = isFree && pending.level == kLevelModified && userLevel_ != u"observer";
   IActionArea& actions = GetController().GetActionArea();
   actions.EnableButton(Actions::kOk, canApply);
   actions.EnableButton(Actions::kCancel, isFree);
@@ -81,32 +87,19 @@ void CEditModel::EnableActions() const {
   }
 }
 
-bool CEditModel::ShowsUnavailableValue() const {
-  return GetController().GetNavigationArea().GetWorstItemState() == kLevelNotAvailable;
-}
-
-StatusLevel CEditModel::GetWorstLevel() const {
-  if (!ShowsUnavailableValue())
-    return static_cast<StatusLevel>(GetController().GetNavigationArea().GetWorstItemState());
-  // One stored limit that is no number must not hide what is pending on all the other pages.
-  StatusLevel worst = kLevelNormal;
-  for (const auto& [viewId, view] : GetController().GetViews()) {
-    for (const IApplicationView* page : PagesOf(*view)) {
-      if (page->GetStatusLevel() != kLevelNotAvailable) worst = std::max(worst, page->GetStatusLevel());
-    }
-  }
-  return worst;
-}
-
 // ---------------------------------------------------------------------------------------------------- the edit session
 
+PendingEdits CEditModel::GetPendingEdits() const { return {GetItem(u"PendingEdits"), GetController()}; }
+
+CEditModel::Decision CEditModel::AskToApply(const Text& key, EDefaultButton defaultButton) const {
+  const EMessageAnswer answer = Ask(key, kButtonsYesNoCancel, defaultButton).value_or(kAnswerNo);
+  return answer == kAnswerYes ? Decision::Apply : answer == kAnswerNo ? Decision::Discard : Decision::Stay;
+}
+
 std::optional<CEditModel::Decision> CEditModel::AskAboutModifications() const {
-  switch (GetWorstLevel()) {
-    case kLevelModified: {
-      const EMessageAnswer answer =
-          Ask(u"OFFLINE_UI_CLOSE_WITH_VALID_MODIFICATIONS", kButtonsYesNoCancel, kDefaultNo).value_or(kAnswerNo);
-      return answer == kAnswerYes ? Decision::Apply : answer == kAnswerNo ? Decision::Discard : Decision::Stay;
-    }
+  switch (GetPendingEdits().level) {
+    case kLevelModified:
+      return AskToApply(u"OFFLINE_UI_CLOSE_WITH_VALID_MODIFICATIONS", kDefaultNo);
     case kLevelInvalid: {
       const auto answer =
           Ask(u"OFFLINE_UI_CLOSE_WITH_INVALID_AND_VALID_MODIFICATIONS", kButtonsOkCancel, kDefaultCancel);
@@ -131,6 +124,12 @@ void CEditModel::DiscardModifications() {
   RefreshModifiedViews();
 }
 
+bool CEditModel::CarryOut(Decision decision) {
+  if (decision == Decision::Apply) ApplyModifications();
+  if (decision == Decision::Discard) DiscardModifications();
+  return decision != Decision::Stay;
+}
+
 bool CEditModel::CanClose() {
   if (methodProxy_.IsActive()) {
     isCloseConfirmed_ = false;
@@ -138,8 +137,6 @@ bool CEditModel::CanClose() {
     return false;
   }
   if (isCloseConfirmed_) return true;
-  // Such a value hides the others of its page; the DTM knows whether any is pending, and asks the user if so.
-  if (ShowsUnavailableValue() && GetWorstLevel() < kLevelModified) ManageEditSession(EditSession::kAskToApply);
   const Decision decision = AskAboutModifications().value_or(Decision::Discard);
   if (decision == Decision::Stay) return false;
   ManageEditSession(decision == Decision::Apply ? EditSession::kApply : EditSession::kDiscard);
@@ -149,9 +146,7 @@ bool CEditModel::CanClose() {
 bool CEditModel::OnViewChanging(CViewChangingEvent& event) {
   if (IsRebuilding()) return true;  // the user stays where he is
   const auto decision = AskAboutModifications();
-  if (decision == Decision::Apply) ApplyModifications();
-  if (decision == Decision::Discard) DiscardModifications();
-  event.SetChangeAllowed(decision != Decision::Stay);
+  event.SetChangeAllowed(!decision || CarryOut(*decision));
   return true;
 }
 
@@ -161,8 +156,7 @@ bool CEditModel::OnAction(CActionEvent& event) {
     case Actions::kOk:
       if (methodProxy_.IsActive()) {
         ShowMessage(kMessageInformation, u"OFFLINEUI_CANNOT_APPLY_CLOSE_UI");
-      } else {
-        ApplyModifications();
+      } else if (OnApply()) {
         RequestClose();
       }
       return true;
@@ -170,7 +164,7 @@ bool CEditModel::OnAction(CActionEvent& event) {
       if (methodProxy_.IsActive()) {
         ShowMessage(kMessageInformation, u"OFFLINEUI_CANNOT_APPLY_DATA");
       } else {
-        ApplyModifications();
+        OnApply();
       }
       return true;
     case Actions::kCancel:
@@ -185,9 +179,14 @@ bool CEditModel::OnAction(CActionEvent& event) {
   }
 }
 
+bool CEditModel::OnApply() {
+  if (!GetPendingEdits().someAreUnseen) return CarryOut(Decision::Apply);
+  return CarryOut(AskToApply(u"OFFLINE_UI_APPLY_UNSEEN_MODIFICATIONS", kDefaultYes));
+}
+
 void CEditModel::OnCancel() {
   GetController().GetActionArea().EnableButton(Actions::kCancel, false);
-  if (!CanClose()) return EnableActions();
+  if (!CanClose()) return EnableActions(GetPendingEdits());
   DiscardModifications();  // brings the views up to date, for a frame that keeps us open
   isCloseConfirmed_ = true;
   RequestClose();

@@ -3,11 +3,12 @@
 #include "interfaces/ClassIds.h"
 #include "ui/deviceviews/ParameterEditModel.h"
 #include "ui/framework/control/ControlIdentity.h"
+#include "ui/offline/PendingEdits.h"
 
 namespace Offline {
 
 /// Edits the data set and never touches the device. A committed value goes to the DTM at once, and is pending there
-/// until the user applies or discards it. The levels of the views, summed up in the tree, tell whether any is.
+/// until the user applies or discards it. The DTM tells which are; the views add what has not got that far.
 class CEditModel final : public CParameterEditModel {
  public:
   static constexpr ControlIdentity kIdentity{
@@ -32,21 +33,24 @@ class CEditModel final : public CParameterEditModel {
   void RefreshFrame() override;
   void SetupActionArea() const;
   void ShowDataSourceState() const;
-  void EnableActions() const;
-  bool ShowsUnavailableValue() const;
-  /// Of all pages but those with a value that is not available.
-  StatusLevel GetWorstLevel() const;
+  void EnableActions(const PendingEdits& pending) const;
+  PendingEdits GetPendingEdits() const;
+  Decision AskToApply(const Text& key, EDefaultButton defaultButton) const;
   /// Nothing when no value is pending.
   std::optional<Decision> AskAboutModifications() const;
+  /// For OK and Apply, which ask only about edits that are out of sight. False when the user thinks better of it.
+  bool OnApply();
   void ApplyModifications();
   void DiscardModifications();
+  /// False when the user wants to stay.
+  bool CarryOut(Decision decision);
   bool OnAction(CActionEvent& event) override;
   void OnCancel();
   bool OnViewChanging(CViewChangingEvent& event) override;
 
   // Values and views, in EditModelViews.cpp.
   void OnNotification(std::int32_t kind, const Text& text);
-  void OnTransferEnded(std::int32_t kind, const Text& result);
+  void OnTransferEnded(std::int32_t kind);
   bool OnValueSet(CSetEvent& event, const std::optional<Text>& value) override;
   bool OnViewActivated(CViewActivatedEvent& event) override;
   std::unique_ptr<CSegmentFDConfigDlgBase> CreateSegmentFDConfigView() const override;
@@ -55,8 +59,8 @@ class CEditModel final : public CParameterEditModel {
   /// Null is no view.
   void RefreshViewData(IApplicationView* view) const;
   void RefreshEmbeddedDialogs() const;
-  /// After the pending values have ended, one way or another: the shown pages, and all from that level on.
-  void RefreshModifiedViews(StatusLevel from = kLevelModified) const;
+  /// After the pending values have ended, one way or another: the shown pages, and all that carry a mark.
+  void RefreshModifiedViews() const;
 
   ViewId currentViewId_ = kNoView, previousViewId_ = kNoView;
   bool isTransferRunning_ = false;

@@ -44,22 +44,21 @@ void CEditModel::OnNotification(std::int32_t kind, const Text& text) {
       isTransferRunning_ = true;
       // It has set the edits aside: a Yes to the question about them would apply nothing.
       if (kind == UpdateKind::kUploadRequested) RefreshModifiedViews();
-      EnableActions();
+      EnableActions(GetPendingEdits());
       break;
     case UpdateKind::kDownloadEnded:
     case UpdateKind::kUploadEnded:
-      OnTransferEnded(kind, text);
+      OnTransferEnded(kind);
       break;
   }
 }
 
-void CEditModel::OnTransferEnded(std::int32_t kind, const Text& result) {
+void CEditModel::OnTransferEnded(std::int32_t kind) {
   isTransferRunning_ = false;
-  // An upload that fails gives back the edits that it has set aside, also to views that the user has left since.
-  RefreshModifiedViews(kind == UpdateKind::kUploadEnded && result != u"Success" ? kLevelNormal : kLevelModified);
+  RefreshModifiedViews();
   if (kind == UpdateKind::kUploadEnded || areLabelsModified_) {
     RebuildFrame();
-    if (GetWorstLevel() < kLevelModified) areLabelsModified_ = false;
+    if (!GetPendingEdits().Exist()) areLabelsModified_ = false;
   } else if (!CUserPlace(GetController()).IsInField()) {
     ReloadActiveView();  // it would drop what the user is typing, and a download replaces nothing
   }
@@ -96,7 +95,7 @@ void CEditModel::RefreshAfter(const CUIEventBase& event) {
 
 void CEditModel::RefreshRebuiltView(const CUserPlace&) {
   if (IApplicationView* const view = GetActiveView()) {
-    // Values may be pending on its other tabs too, and only their levels tell.
+    // Values may be pending on its other tabs too, and their levels mark its entry.
     for (IApplicationView* page : PagesOf(*view)) RefreshViewData(page);
   }
   GetController().RefreshViewState(GetController().GetActiveViewId());
@@ -105,7 +104,7 @@ void CEditModel::RefreshRebuiltView(const CUserPlace&) {
 void CEditModel::RefreshViewData(IApplicationView* view) const {
   if (!view || !parameterAccess_) return;
   const XmlDocument viewData = XmlDocument::Parse(GetViewData(view->GetListOfControls()));
-  // An uploaded measurement may be no number. As an invalid value it would forbid every Apply, and nobody can mend it.
+  // An uploaded measurement may be no number. As an invalid value it would mark the tree, and nobody can mend it.
   for (const XmlNode& data : viewData.SelectNodes(u"//ControlData[@handling='ParameterHandlingRead']")) {
     data.RemoveAttribute(u"semanticError");
   }
@@ -121,11 +120,11 @@ void CEditModel::RefreshEmbeddedDialogs() const {
   if (segmentFDConfigView_) static_cast<CSegmentFDConfigDlg*>(segmentFDConfigView_)->RefreshValues();
 }
 
-void CEditModel::RefreshModifiedViews(StatusLevel from) const {
+void CEditModel::RefreshModifiedViews() const {
   RefreshEmbeddedDialogs();
   for (const auto& [viewId, view] : GetController().GetViews()) {
     for (IApplicationView* page : PagesOf(*view)) {
-      if (page->IsActive() || page->GetStatusLevel() >= from) RefreshViewData(page);
+      if (page->IsActive() || page->GetStatusLevel() >= kLevelModified) RefreshViewData(page);
     }
   }
   GetController().RefreshViewState(GetController().GetActiveViewId());

@@ -19,14 +19,17 @@ class CLimitGroup : public CValueEdits<CSegmentLimitEditControl> {
   void RevertAll() {
     for (CSegmentLimitEditControl& edit : *this) edit.Revert();
   }
-  /// The signal and jitter limits stand in two places. A bad one that is mended in the other must not forbid Apply.
+  /// The signal and jitter limits stand in two places. A bad one that is mended in the other loses its mark.
   void RecheckStoredValues() {
     for (CSegmentLimitEditControl& edit : *this) edit.RecheckStoredValue();
   }
-  /// The worst one.
-  StatusLevel GetStatusLevel() const {
+  StatusLevel GetStatusLevel() const { return Worst(&CSegmentLimitEditControl::GetStatus); }
+  StatusLevel GetInputLevel() const { return Worst(&CSegmentLimitEditControl::GetInputLevel); }
+
+ private:
+  StatusLevel Worst(StatusLevel (CSegmentLimitEditControl::*level)() const) const {
     StatusLevel worst = kLevelNormal;
-    for (const CSegmentLimitEditControl& edit : *this) worst = std::max(worst, edit.GetStatus());
+    for (const CSegmentLimitEditControl& edit : *this) worst = std::max(worst, (edit.*level)());
     return worst;
   }
 };

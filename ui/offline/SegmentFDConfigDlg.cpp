@@ -28,8 +28,10 @@ void CSegmentFDConfigDlg::FetchValues() {
 }
 
 void CSegmentFDConfigDlg::UpdateStatus(std::uint32_t) {
-  const StatusLevel level = limits_.GetStatusLevel();
-  if (std::exchange(level_, level) != level) controller_.RefreshViewState(GetViewId());
+  if (level_ == limits_.GetStatusLevel() && inputLevel_ == limits_.GetInputLevel()) return;
+  level_ = limits_.GetStatusLevel();
+  inputLevel_ = limits_.GetInputLevel();
+  controller_.RefreshViewState(GetViewId());
 }
 
 }  // namespace Offline

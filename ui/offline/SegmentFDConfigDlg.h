@@ -16,14 +16,14 @@ class CSegmentFDConfigDlg final : public CSegmentFDConfigDlgBase {
   void RecheckStoredValues() { limits_.RecheckStoredValues(); }
 
   void UpdateStatus(std::uint32_t controlId) override;
-  ViewSummarizedInfo GetSummarizedInfo() const override { return {level_, GetViewId(), {}}; }
+  ViewSummarizedInfo GetSummarizedInfo() const override { return {level_, GetViewId(), {}, inputLevel_}; }
 
  private:
   void BindLimits(int segment) override;
   void FetchValues() override;
 
   CLimitGroup limits_;
-  StatusLevel level_ = kLevelNormal;
+  StatusLevel level_ = kLevelNormal, inputLevel_ = kLevelNormal;
 };
 
 }  // namespace Offline

@@ -5,7 +5,7 @@ namespace Offline {
 ValueState CSegmentLimitEditControl::Judge(const Text& text) const {
   ValueState state = ::CSegmentLimitEditControl::Judge(text);
   if (text != GetValueText()) {
-    // Whatever is wrong with an entry, it is invalid: with a value that is not available, closing asks no question.
+    // Whatever is wrong with an entry, it is invalid: "not available" is for a stored value that is no number.
     if (!state.available) return {.error = FormatRangeMessage()};
     if (const Text refusal = GetRefusalOf(text); !refusal.empty()) return {.error = refusal};
   }

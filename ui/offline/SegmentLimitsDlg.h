@@ -15,6 +15,7 @@ class CSegmentLimitsDlg final : public CSegmentLimitsDlgBase {
 
   void Activate() override;
   StatusLevel GetStatusLevel() const override { return limits_.GetStatusLevel(); }
+  StatusLevel GetInputLevel() const override { return limits_.GetInputLevel(); }
   void AttachToView(IApplicationView& view) override;
   void SetOwnerWindow(const Gui::Window& owner) override;
   void UpdateUI(std::int32_t kind, const Text& text) override;

@@ -25,6 +25,17 @@ void AddViewState(const XmlNode& area, const CMenuItem& item, const Text& state,
                 {{u"viewID", CConversions::ToString(item.id)}, {u"state", state}, {u"semanticError", error}});
 }
 
+/// In its own view or on one of its tabs.
+bool Shows(const CMenuItem& item, ParameterId id) {
+  const auto isIn = [id](const CMenuElement& element) {
+    const CGaugeParameters& gauge = element.gauge;
+    return element.kind == EMenuElementKind::Parameter &&
+           (id == element.id || id == gauge.lolo || id == gauge.lo || id == gauge.hi || id == gauge.hihi);
+  };
+  const auto isOnTab = [id](const auto& child) { return child->kind == EMenuItemKind::Tab && Shows(*child, id); };
+  return std::ranges::any_of(item.elements, isIn) || std::ranges::any_of(item.children, isOnTab);
+}
+
 }  // namespace
 
 void CNavigationStatus::AddEntries(const XmlNode& parent, const CMenuItem& item) const {
@@ -69,6 +80,14 @@ void CNavigationStatus::AddBoundStates(const XmlNode& area, const CMenuItem& ite
     }
     if (values.empty() || values.size() != bound.size()) continue;
     AddViewState(area, *child, CConversions::ToString(static_cast<std::int32_t>(std::ranges::max(values))));
+  }
+}
+
+void CNavigationStatus::AddEntriesThatShow(const XmlNode& parent, const CMenuItem& item, ParameterId id) const {
+  for (const auto& child : item.children) {
+    if (!child->IsShownTo(userBits_) || child->kind == EMenuItemKind::Tab) continue;
+    if (Shows(*child, id)) AppendElement(parent, u"Entry", {{u"viewID", CConversions::ToString(child->id)}});
+    AddEntriesThatShow(parent, *child, id);
   }
 }
 

@@ -8,6 +8,7 @@
 #include "dtm/DeviceModel/ui/LayoutWriter.h"
 #include "dtm/DeviceModel/ui/NavigationStatus.h"
 #include "dtm/DeviceModel/ui/ViewBuilder.h"
+#include "dtm/documents/FdtElements.h"
 #include "dtm/documents/UserInfo.h"
 #include "dtm/foundation/BaseException.h"
 #include "dtm/foundation/Conversions.h"
@@ -114,6 +115,23 @@ Text CUIService::BuildBoundStatus(int storeId, const Text& progId) const {
                      [this](const CNavigationStatus& status, const XmlNode& area, const CMenuItem& root) {
                        status.AddBoundStates(area, root, menus_);
                      });
+}
+
+Text CUIService::BuildPendingEdits(int storeId, const Text& progId) const {
+  const CAutoLock lock(parameters_.GetLock());
+  const CVirtualMemory& store = parameters_.GetVirtualMemory(storeId);
+  if (!store.HasEditChanges()) return {};
+  const XmlDocument document = XmlDocument::Parse(u"<PendingEdits/>");
+  const CNavigationTree* tree = menus_.FindNavigationTree(progId);
+  for (const ParameterId id : store.GetModifiedParameterIds()) {
+    Text refusal;
+    const bool isValid = store.GetPrimitiveParameter(id).CheckValidity(refusal);
+    const XmlNode edit =
+        AppendElement(document.DocumentElement(), u"Edit",
+                      {{u"parameterID", CConversions::ToString(id)}, {u"valid", CConversions::ToString(isValid)}});
+    if (tree) CNavigationStatus(store, descriptions_, userBits_).AddEntriesThatShow(edit, tree->root, id);
+  }
+  return document.Xml();
 }
 
 Text CUIService::GetViewData(int storeId, const Text& controls) const {

@@ -43,6 +43,10 @@ class CUIService {
   /// The states that the device itself reports for the entries.
   Text BuildBoundStatus(int storeId, const Text& progId) const;
 
+  /// The edits that are not applied yet, each with the entries that show it; empty when there is none. For example
+  /// "<PendingEdits><Edit parameterID='5' valid='1'><Entry viewID='7'/></Edit></PendingEdits>".
+  Text BuildPendingEdits(int storeId, const Text& progId) const;
+
   // Values
 
   /// The "ViewData" of the controls that a "ListOfControls" document names.

@@ -41,6 +41,7 @@ class Ledger {
   void Apply(Certainty certainty);
   void Discard();
   void BeginUpload();
+  bool IsUploading() const { return isUploading_; }
   void BeginDownload();
 
   /// Of the frame's journal.

@@ -12,6 +12,7 @@
 #include "tests/faults/Walks.h"
 #include "tests/faults/windows/Complaints.h"
 #include "tests/faults/windows/Ledger.h"
+#include "ui/framework/util/SharedIcons.h"
 
 // A user works the four real controls with mouse and keys, at random, while the device fails and the frame transfers,
 // disconnects and ends: also in the middle of each other's work, and under an open question. A seed chooses the steps;
@@ -277,9 +278,11 @@ class RandomUser final : StandIn::IUserDisplay {
     const Gui::ComboBox list(focus.window);
     const bool leaves = key == u"Return" || key.ends_with(u"Tab");
     Note(u"key " + key);
-    // An open list takes the keys, and the lists of the dialogs act on every choice.
-    if (list.IsOpen() || (list.Count() > 0 && list.Id() != 0 && !leaves)) {
+    // An open list takes the keys. The closed lists of the dialogs act on Return alone.
+    if (list.IsOpen()) {
       for (int entry = 0; entry < list.Count(); ++entry) Commit(focus.name, Printed(entry), Perhaps);
+    } else if (list.Count() > 0 && list.Id() != 0 && key == u"Return") {
+      Commit(focus.name, before, Perhaps);
     }
     if (leaves) CommitEntry(list.IsOpen() ? Perhaps : Surely);
     if (focus.kind == u"button" && (key == u"Return" || key == u"Space")) ExpectClick(focus, Surely);
@@ -313,7 +316,13 @@ class RandomUser final : StandIn::IUserDisplay {
 
   void ExpectClick(const Thing& button, Ledger::Certainty certainty) {
     const bool applies = button.text == u"Apply" || button.text == u"OK";
-    if (applies && host_.FrontName() == u"offline") ledger_.Apply(certainty);
+    if (!applies || host_.FrontName() != u"offline") return;
+    // With a mark in the tree that is not his view's, he may be asked first, and say no.
+    const auto isMarked = [](const Thing& thing) {
+      return thing.kind == u"entry" && !thing.selected && thing.icon != Icons::kBlankEntry &&
+             Gui::Tree(thing.window).ChildrenOf(thing.part).empty();
+    };
+    ledger_.Apply(ledger_.IsUploading() || std::ranges::any_of(Screen(), isMarked) ? Perhaps : certainty);
   }
   void Click() {
     const auto thing = AnyThing([&, kind = Below(4)](const Thing& thing) {

@@ -217,12 +217,17 @@ void CNavigationArea::UpdateItemState(ViewId viewId) {
   RefreshItemState(root);
 }
 
+void CNavigationArea::SetModifiedViews(const std::set<ViewId>& viewIds) {
+  if (std::exchange(modifiedViews_, viewIds) != viewIds) UpdateItemState(kNoView);
+}
+
 std::uint32_t CNavigationArea::RefreshItemState(Gui::TreeItem item) {
   std::uint32_t worst = kLevelNormal;
   for (const Gui::TreeItem child : tree_.ChildrenOf(item)) worst = std::max(worst, RefreshItemState(child));
   if (Entry* entry = FindEntry(item)) {
     if (const IApplicationView* view = controller_.FindView(entry->viewId))
       worst = std::max<std::uint32_t>(worst, view->GetStatusLevel());
+    if (modifiedViews_.contains(entry->viewId)) worst = std::max<std::uint32_t>(worst, kLevelModified);
     entry->state = worst;
     SetImage(*entry, iconMapping_.GetImageIndex(worst));
   }

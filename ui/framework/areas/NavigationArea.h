@@ -33,6 +33,7 @@ class CNavigationArea final : public CFrameArea, public INavigationArea {
   void SetStateIcon(std::uint32_t state, int sharedIconId) override;
   void AddStateIcon(std::uint32_t state, const Gui::Image& icon) override;
   void UpdateItemState(ViewId viewId) override;
+  void SetModifiedViews(const std::set<ViewId>& viewIds) override;
   std::uint32_t GetWorstItemState() const override;
   void UpdateViewStates(const Text& document) override;
   void ApplyViewStates(const Text& document) override;
@@ -62,6 +63,7 @@ class CNavigationArea final : public CFrameArea, public INavigationArea {
   Gui::Tree tree_;
   std::map<Gui::TreeItem, Entry> entries_;
   ImageMode mode_ = ImageMode::None;
+  std::set<ViewId> modifiedViews_;
   std::vector<Gui::Image> images_;
   CIconMapping iconMapping_;
   /// What the entries of a view show when they collapse. It outlasts a rebuild of the tree.

@@ -106,7 +106,11 @@ void CFdtControlBase::UpdateQuietly(const Gui::Callback& update) {
 void CFdtControlBase::ApplyModified(const XmlNode& data) { modified_ = data.GetAttribute(u"modified") == u"1"; }
 void CFdtControlBase::ApplyAvailable(const XmlNode& data) { available_ = data.GetAttribute(u"available") != u"0"; }
 void CFdtControlBase::ApplyRefreshing(const XmlNode& data) { refreshing_ = data.GetAttribute(u"refreshing") == u"1"; }
-void CFdtControlBase::ApplySemanticError(const XmlNode& data) { semanticError_ = Find(data, u"./@semanticError"); }
+
+void CFdtControlBase::ApplySemanticError(const XmlNode& data) {
+  semanticError_ = Find(data, u"./@semanticError");
+  isRefused_ = false;
+}
 
 void CFdtControlBase::ApplyLabel(const XmlNode& data, const Gui::Window& window) {
   if (const auto label = Find(data, u"./@label")) window.SetText(*label);
@@ -155,12 +159,17 @@ void CFdtControlBase::UpdateStatus() {
 }
 
 void CFdtControlBase::SetStatusLevel(StatusLevel level) {
-  if (std::exchange(statusLevel_, level) != level) parentView_.UpdateStatus(controlId_);
+  const StatusLevel inputLevel = InputLevelOf(level, isRefused_ || IsModified());
+  if (level == statusLevel_ && inputLevel == inputLevel_) return;
+  statusLevel_ = level;
+  inputLevel_ = inputLevel;
+  parentView_.UpdateStatus(controlId_);
 }
 
 void CFdtControlBase::FireSetEvent(CSetEvent& event) {
   controller_.FireEvent(event);
   if (!event.HasReply()) return;
   SetSemanticError(event.GetReplyText());
+  isRefused_ = true;
   UpdateStatus();
 }

@@ -59,6 +59,7 @@ class CFdtControlBase : public IFdtControl {
   void SetTag(const Text& tag);
   void SetViewId(ViewId viewId) override { viewId_ = viewId; }
   StatusLevel GetStatusLevel() const override { return statusLevel_; }
+  StatusLevel GetInputLevel() const override { return inputLevel_; }
   bool GetShowInstanceDatasetIcon() const override { return showInstanceDatasetIcon_; }
   void SetShowInstanceDatasetIcon(bool show) override { showInstanceDatasetIcon_ = show; }
 
@@ -169,6 +170,7 @@ class CFdtControlBase : public IFdtControl {
   bool attached_ = false;
   std::optional<Text> semanticError_;
   std::unique_ptr<IValidator> validator_;
-  StatusLevel statusLevel_ = kLevelNormal;
+  bool isRefused_ = false;  ///< the semantic error is the reply to what the user has entered
+  StatusLevel statusLevel_ = kLevelNormal, inputLevel_ = kLevelNormal;
   std::vector<Gui::Window> windows_;
 };

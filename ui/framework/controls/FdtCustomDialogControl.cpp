@@ -29,6 +29,11 @@ StatusLevel CFdtCustomDialogControl::GetStatusLevel() const {
   return dialog ? dialog->GetStatusLevel() : kLevelNormal;
 }
 
+StatusLevel CFdtCustomDialogControl::GetInputLevel() const {
+  const ICustomDialog* dialog = Dialog();
+  return dialog ? dialog->GetInputLevel() : kLevelNormal;
+}
+
 Gui::Size CFdtCustomDialogControl::GetSize() const {
   const ICustomDialog* dialog = Dialog();
   return dialog ? dialog->GetHwnd().GetRect().Extent() : Gui::Size();

@@ -22,6 +22,7 @@ class CFdtCustomDialogControl final : public IFdtControl {
   std::uint32_t GetControlId() const override { return controlId_; }
   Text GetTag() const override { return {}; }
   StatusLevel GetStatusLevel() const override;
+  StatusLevel GetInputLevel() const override;
 
   Gui::Size GetSize() const override;
   Gui::Point GetPosition() const override { return place_; }

@@ -53,6 +53,8 @@ class IFdtControl : public ILayoutItem {
   /// The right to write may have changed.
   virtual void UpdateEditState() {}
   virtual StatusLevel GetStatusLevel() const = 0;
+  /// See InputLevelOf.
+  virtual StatusLevel GetInputLevel() const = 0;
   virtual bool GetShowInstanceDatasetIcon() const { return false; }
   virtual void SetShowInstanceDatasetIcon(bool /*show*/) {}
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "platform/windows/Containers.h"
 #include "ui/framework/model/States.h"
 
@@ -92,6 +94,8 @@ class INavigationArea {
   virtual void AddStateIcon(std::uint32_t state, const Gui::Image& icon) = 0;
   /// With StatusLevels: the worst level of each branch rises to its parents.
   virtual void UpdateItemState(ViewId viewId) = 0;
+  /// With StatusLevels: the entries of these views count as modified at least, whether or not the views exist.
+  virtual void SetModifiedViews(const std::set<ViewId>& viewIds) = 0;
   virtual std::uint32_t GetWorstItemState() const = 0;
   /// With ViewStates: takes the states of a view-state document.
   virtual void UpdateViewStates(const Text& document) = 0;

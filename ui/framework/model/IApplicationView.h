@@ -11,7 +11,8 @@ class ILayoutManager;
 struct ViewSummarizedInfo {
   StatusLevel level = kLevelNormal;
   ViewId viewId = 0;
-  Text tag;  ///< of the control that has that level
+  Text tag;                               ///< of the control that has that level
+  StatusLevel inputLevel = kLevelNormal;  ///< the worst of its controls, see InputLevelOf
 };
 
 /// One page of the application area.

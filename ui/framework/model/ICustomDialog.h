@@ -11,6 +11,8 @@ class ICustomDialog : public IInternalUpdateUI {
   virtual void Activate() = 0;
   virtual void Deactivate() = 0;
   virtual StatusLevel GetStatusLevel() const = 0;
+  /// See InputLevelOf.
+  virtual StatusLevel GetInputLevel() const { return InputLevelOf(GetStatusLevel(), false); }
   /// Becomes a child of the view's window. The view may be used until SetOwnerWindow.
   virtual void AttachToView(IApplicationView& view) = 0;
   /// Becomes a child of that window, and forgets its view.

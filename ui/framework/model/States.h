@@ -16,5 +16,10 @@ enum StatusLevel : std::int32_t {
   kLevelNotAvailable,
 };
 
+/// What a value's level says of the user's input: nothing, when the value is bad and he has not touched it.
+constexpr StatusLevel InputLevelOf(StatusLevel level, bool isTouched) {
+  return level < kLevelInvalid ? level : isTouched ? kLevelInvalid : kLevelNormal;
+}
+
 /// The DTM's state, as far as a control cares.
 enum class ConnectionState { Connected, Disconnected, Connecting, Disconnecting, StandBy, Disturbed };

@@ -83,11 +83,13 @@ void CApplicationViewBase::UpdateStatus(std::uint32_t) {
   ViewSummarizedInfo worst{kLevelNormal, viewId_, {}};
   for (const auto& [id, control] : controls_) {
     if (const StatusLevel level = control->GetStatusLevel(); level > worst.level) {
-      worst = {level, viewId_, control->GetTag()};
+      worst.level = level;
+      worst.tag = control->GetTag();
     }
+    worst.inputLevel = std::max(worst.inputLevel, control->GetInputLevel());
   }
   if (worst.level > kLevelNotAvailable) worst.level = kLevelNormal;
-  if (worst.level == summary_.level) return;
+  if (worst.level == summary_.level && worst.inputLevel == summary_.inputLevel) return;
   summary_ = worst;
   controller_.RefreshViewState(viewId_);
 }

@@ -115,10 +115,13 @@ void CTabbedApplicationViewBase::UpdateEditStates() {
 
 ViewSummarizedInfo CTabbedApplicationViewBase::GetSummarizedInfo() const {
   ViewSummarizedInfo worst;
+  StatusLevel inputLevel = kLevelNormal;
   for (const auto& page : GetPages()) {
     if (page->GetStatusLevel() > worst.level) worst = page->GetSummarizedInfo();
+    inputLevel = std::max(inputLevel, page->GetSummarizedInfo().inputLevel);
   }
   worst.viewId = viewId_;
+  worst.inputLevel = inputLevel;
   return worst;
 }
 
