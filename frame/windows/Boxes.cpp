@@ -109,6 +109,8 @@ void Boxes::Show(const Printout& printout) {
   constexpr QSize kPage(720, 760), kMargin(40, 60);
   printout_->resize(kPage.boundedTo(parent_.size() - kMargin));
   printout_->show();
+  // That its values are not the device's was said a moment ago, and would lie under it.
+  if (errorBox_ && errorBox_->isVisible()) errorBox_->raise();
 }
 
 }  // namespace StandIn
