@@ -62,15 +62,6 @@ CSegmentFDConfigDlgBase::CSegmentFDConfigDlgBase(const DialogSite& site, ResetCo
 
 std::vector<ValueBinding> CSegmentFDConfigDlgBase::Bindings() { return BindingsOf(kRows); }
 
-int CSegmentFDConfigDlgBase::SegmentOfLimit(std::uint32_t parameterId) {
-  for (const ValueBinding& limit : Bindings()) {
-    for (int segment = 1; segment <= SegmentBlock::kCount; ++segment) {
-      if (SegmentBlock::Base(segment) + limit.offset == parameterId) return segment;
-    }
-  }
-  return 0;
-}
-
 void CSegmentFDConfigDlgBase::SetSegment(int segment) {
   if (SegmentBlock::Exists(segment)) segment_ = segment;
   if (segment_ == 0) return;

@@ -13,8 +13,8 @@ class CSegmentFDConfigDlgBase : public CApplicationViewBase {
   /// 0 while there is none.
   int GetSegmentNumber() const { return segment_; }
 
-  /// The segment, from 1 to 8, among whose field devices the parameter can be edited; else 0.
-  static int SegmentOfLimit(std::uint32_t parameterId);
+  /// Of its limits.
+  static std::vector<ValueBinding> Bindings();
 
   /// Shows the first page.
   void OnActivate() final;
@@ -26,7 +26,6 @@ class CSegmentFDConfigDlgBase : public CApplicationViewBase {
 
   /// With a hidden window in the frame window, which has its help id.
   CSegmentFDConfigDlgBase(const DialogSite& site, ResetCombo resetCombo, StatusIconSet icons);
-  static std::vector<ValueBinding> Bindings();
 
   virtual void BindLimits(int segment) = 0;
   /// The view has come into sight.

@@ -12,13 +12,13 @@ class CSegmentLimitsDlgBase : public CCustomDialogBase {
   int GetSegment() const { return segment_; }
   /// Also lays the grid out for the widths of the texts.
   void UpdateTexts() override;
+  static std::vector<ValueBinding> Bindings();
 
  protected:
   static constexpr int kSelectorId = 254;
   enum class Selector { Without, With };
 
   CSegmentLimitsDlgBase(const DialogSite& site, Selector selector);
-  static std::vector<ValueBinding> Bindings();
 
  private:
   std::vector<DialogItem> Items(const LimitGrid& grid) const;

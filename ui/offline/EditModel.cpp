@@ -65,9 +65,10 @@ void CEditModel::UpdateDataStatus(ViewId viewId) {
   if (IsRebuilding()) return;  // the new tree knows no levels yet
   CParameterEditModel::UpdateDataStatus(viewId);
   const PendingEdits pending = GetPendingEdits();
+  unseenEdits_ = pending.unseen;
   INavigationArea& navigation = GetController().GetNavigationArea();
   navigation.SetModifiedViews(pending.viewsOfUnseen);
-  if (pending.someAreUnseen && navigation.GetWorstItemState() <= kLevelModified) {
+  if (!unseenEdits_.empty() && navigation.GetWorstItemState() <= kLevelModified) {
     GetController().GetStatusArea().SetDataStatus(IStatusArea::DataStatus::Modified);
   }
   // The frame may have kept us open, and the user goes on.
@@ -89,7 +90,7 @@ void CEditModel::EnableActions(const PendingEdits& pending) const {
 
 // ---------------------------------------------------------------------------------------------------- the edit session
 
-PendingEdits CEditModel::GetPendingEdits() const { return {GetItem(u"PendingEdits"), GetController()}; }
+PendingEdits CEditModel::GetPendingEdits() const { return {GetItem(u"PendingEdits"), GetController(), unseenEdits_}; }
 
 CEditModel::Decision CEditModel::AskToApply(const Text& key, EDefaultButton defaultButton) const {
   const EMessageAnswer answer = Ask(key, kButtonsYesNoCancel, defaultButton).value_or(kAnswerNo);
@@ -180,7 +181,7 @@ bool CEditModel::OnAction(CActionEvent& event) {
 }
 
 bool CEditModel::OnApply() {
-  if (!GetPendingEdits().someAreUnseen) return CarryOut(Decision::Apply);
+  if (GetPendingEdits().unseen.empty()) return CarryOut(Decision::Apply);
   return CarryOut(AskToApply(u"OFFLINE_UI_APPLY_UNSEEN_MODIFICATIONS", kDefaultYes));
 }
 

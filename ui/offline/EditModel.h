@@ -38,7 +38,7 @@ class CEditModel final : public CParameterEditModel {
   Decision AskToApply(const Text& key, EDefaultButton defaultButton) const;
   /// Nothing when no value is pending.
   std::optional<Decision> AskAboutModifications() const;
-  /// For OK and Apply, which ask only about edits that are out of sight. False when the user thinks better of it.
+  /// For OK and Apply, which ask the user only about edits that he has not seen. False when he thinks better of it.
   bool OnApply();
   void ApplyModifications();
   void DiscardModifications();
@@ -63,10 +63,11 @@ class CEditModel final : public CParameterEditModel {
   void RefreshModifiedViews() const;
 
   ViewId currentViewId_ = kNoView, previousViewId_ = kNoView;
+  PendingEdits::ParameterIds unseenEdits_;
   bool isTransferRunning_ = false;
   /// The user has had his say, and the frame's own check need not ask again.
   bool isCloseConfirmed_ = false;
-  /// Since the last apply or discard, a value has changed that the tree's labels show.
+  /// Since the last apply or discard, a value may have changed that the tree's labels show.
   bool areLabelsModified_ = false;
 };
 

@@ -55,10 +55,12 @@ void CEditModel::OnNotification(std::int32_t kind, const Text& text) {
 
 void CEditModel::OnTransferEnded(std::int32_t kind) {
   isTransferRunning_ = false;
+  // Any of them may just have been given back.
+  if (kind == UpdateKind::kUploadEnded) unseenEdits_ = GetPendingEdits().committed;
   RefreshModifiedViews();
   if (kind == UpdateKind::kUploadEnded || areLabelsModified_) {
     RebuildFrame();
-    if (!GetPendingEdits().Exist()) areLabelsModified_ = false;
+    areLabelsModified_ = GetPendingEdits().Exist();
   } else if (!CUserPlace(GetController()).IsInField()) {
     ReloadActiveView();  // it would drop what the user is typing, and a download replaces nothing
   }
@@ -91,6 +93,7 @@ std::unique_ptr<CSegmentFDConfigDlgBase> CEditModel::CreateSegmentFDConfigView()
 void CEditModel::RefreshAfter(const CUIEventBase& event) {
   if (event.GetKind() == EventKind::ViewRequest || event.GetKind() == EventKind::ViewChanging) return;
   RefreshViewData(GetActiveView());
+  if (!unseenEdits_.empty()) UpdateDataStatus(currentViewId_);  // their page may be in front now
 }
 
 void CEditModel::RefreshRebuiltView(const CUserPlace&) {

@@ -9,17 +9,21 @@ namespace Offline {
 /// What the user has entered, and neither applied nor discarded. A stored value that he has not touched is no part of
 /// it, however bad it is.
 struct PendingEdits {
+  using ParameterIds = std::set<std::uint32_t>;
+
   /// From the DTM's named value "PendingEdits", and from the views: they alone know what is still being typed, or is
-  /// too bad to be sent.
-  PendingEdits(const Text& ofDtm, const IUIController& controller);
+  /// too bad to be sent. What was unseen before stays so until its page is in front.
+  PendingEdits(const Text& ofDtm, const IUIController& controller, const ParameterIds& unseenBefore);
 
   bool Exist() const { return level >= kLevelModified; }
 
   /// Modified when all are valid, else invalid.
   StatusLevel level = kLevelNormal;
-  /// The active view does not show them all: an upload that fails gives edits back wherever the user is by then.
-  bool someAreUnseen = false;
-  /// Where those can be seen.
+  /// Those that the DTM holds.
+  ParameterIds committed;
+  /// Those of them that the user may not know of: an upload that fails gives edits back wherever he is by then.
+  ParameterIds unseen;
+  /// Where these can be seen.
   std::set<ViewId> viewsOfUnseen;
 };
 

@@ -28,9 +28,7 @@ void AddViewState(const XmlNode& area, const CMenuItem& item, const Text& state,
 /// In its own view or on one of its tabs.
 bool Shows(const CMenuItem& item, ParameterId id) {
   const auto isIn = [id](const CMenuElement& element) {
-    const CGaugeParameters& gauge = element.gauge;
-    return element.kind == EMenuElementKind::Parameter &&
-           (id == element.id || id == gauge.lolo || id == gauge.lo || id == gauge.hi || id == gauge.hihi);
+    return element.kind == EMenuElementKind::Parameter && element.id == id;
   };
   const auto isOnTab = [id](const auto& child) { return child->kind == EMenuItemKind::Tab && Shows(*child, id); };
   return std::ranges::any_of(item.elements, isIn) || std::ranges::any_of(item.children, isOnTab);

@@ -22,7 +22,7 @@ class CNavigationStatus {
   /// The states that the device itself reports for an item.
   void AddBoundStates(const XmlNode& area, const CMenuItem& item, const CMenuBuilder& menus) const;
 
-  /// Appends one element for every entry below the item whose view shows the parameter, be it as the limit of a gauge.
+  /// Appends one element for every entry below the item whose view has a field for the parameter.
   void AddEntriesThatShow(const XmlNode& parent, const CMenuItem& item, ParameterId id) const;
 
  private:

@@ -43,7 +43,8 @@ class CUIService {
   /// The states that the device itself reports for the entries.
   Text BuildBoundStatus(int storeId, const Text& progId) const;
 
-  /// The edits that are not applied yet, each with the entries that show it; empty when there is none. For example
+  /// The edits that are not applied yet, each with the entries that have a field for it; empty when there is none. For
+  /// example
   /// "<PendingEdits><Edit parameterID='5' valid='1'><Entry viewID='7'/></Edit></PendingEdits>".
   Text BuildPendingEdits(int storeId, const Text& progId) const;
 
