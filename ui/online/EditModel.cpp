@@ -18,6 +18,7 @@ void CEditModel::Start() {
   IUIController& controller = GetController();
   controller.GetStatusArea().ShowProgressBar(false);
   ConnectParameters();
+  if (parameterAccess_) controller.SetCustomControlFactory(&controlFactory_);
   controller.SetNavigationAreaWidthRatio(kNavigationWidthRatio);
   CreateDialogs<CSegmentLimitsDlg, CResourceDetailsDlg>();
   cyclicTimeInterval_ = GetNumberItem(u"CyclicTimeInterval").value_or(cyclicTimeInterval_);

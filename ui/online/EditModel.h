@@ -5,6 +5,7 @@
 #include "ui/framework/control/ControlIdentity.h"
 #include "ui/online/ConsistencyUploaderProxy.h"
 #include "ui/online/ControlData.h"
+#include "ui/online/ControlFactory.h"
 #include "ui/online/TimerView.h"
 
 namespace Online {
@@ -67,6 +68,7 @@ class CEditModel final : public CParameterEditModel {
   void CancelReadRequests() const;
 
   CConsistencyUploaderProxy consistencyUploaderProxy_{*this};
+  CControlFactory controlFactory_;
   std::unique_ptr<CTimerView> timerView_;  ///< from the start on
   std::uint32_t cyclicTimeInterval_ = 5000;
   std::vector<std::uint32_t> refreshingParameterIds_;  ///< of the active view

@@ -199,6 +199,7 @@ class RandomUser final : StandIn::IUserDisplay {
     return list.Count() > 0 ? Printed(list.Selection()) : field.GetText();
   }
   bool HasEntry() const { return entry_.window.HasFocus() && Content(entry_.window) == entry_.text; }
+  bool ResetsSupplyLimits(const Text& field) const { return field == u"17944576" && host_.FrontName() == u"online"; }
 
   void Commit(const Text& field, const Text& text, Ledger::Certainty certainty) {
     const Setting* const setting = ledger_.Find(field);
@@ -210,7 +211,9 @@ class RandomUser final : StandIn::IUserDisplay {
   }
   /// He is about to leave the field, or to press Return in it. What the program has taken out of it does not count.
   void CommitEntry(Ledger::Certainty certainty = Surely) {
-    if (HasEntry()) Commit(entry_.field, entry_.text, entry_.text == entry_.before ? Perhaps : certainty);
+    if (HasEntry() && !ResetsSupplyLimits(entry_.field)) {
+      Commit(entry_.field, entry_.text, entry_.text == entry_.before ? Perhaps : certainty);
+    }
     entry_.before = entry_.text;  // it may not be new any more
     if (certainty == Surely) entry_ = {};
   }
@@ -278,10 +281,10 @@ class RandomUser final : StandIn::IUserDisplay {
     const Gui::ComboBox list(focus.window);
     const bool leaves = key == u"Return" || key.ends_with(u"Tab");
     Note(u"key " + key);
-    // An open list takes the keys. The closed lists of the dialogs act on Return alone.
+    // An open list takes the keys. The closed lists of the dialogs and of the supplies' reset act on Return alone.
     if (list.IsOpen()) {
       for (int entry = 0; entry < list.Count(); ++entry) Commit(focus.name, Printed(entry), Perhaps);
-    } else if (list.Count() > 0 && list.Id() != 0 && key == u"Return") {
+    } else if (list.Count() > 0 && (list.Id() != 0 || ResetsSupplyLimits(focus.name)) && key == u"Return") {
       Commit(focus.name, before, Perhaps);
     }
     if (leaves) CommitEntry(list.IsOpen() ? Perhaps : Surely);

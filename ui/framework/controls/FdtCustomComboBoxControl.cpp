@@ -38,7 +38,8 @@ void CFdtCustomComboBoxControl::OnChosen(bool fromList) {
 
 void CFdtCustomComboBoxControl::OnKillFocus(Gui::FocusLoss why) {
   // Only a new choice: every commit is a write, which may start a reset in the device.
-  why == Gui::FocusLoss::Left&& HasUncommittedChoice() ? CommitSelection() : DropUncommittedChoice();
+  const bool commits = why == Gui::FocusLoss::Left && HasUncommittedChoice() && !needsConfirmation_;
+  commits ? CommitSelection() : DropUncommittedChoice();
   isCommitted_ = false;
 }
 

@@ -12,6 +12,8 @@ class CFdtCustomComboBoxControl final : public CFdtComboBoxControl {
   Text GetTypeName() const override { return u"FdtCustomComboBoxControl"; }
   void UpdateEditState() override;
   bool IsEditable() const override { return !readOnly_ && CFdtComboBoxControl::IsEditable(); }
+  /// For a list whose entries start something that cannot be undone: leaving takes a step back, and commits nothing.
+  void RequireConfirmation() { needsConfirmation_ = true; }
 
  private:
   void ApplyValue(const XmlNode& data) override;
@@ -26,4 +28,5 @@ class CFdtCustomComboBoxControl final : public CFdtComboBoxControl {
   int restoreIndex_ = -1;          ///< what was last reported or committed
   bool isCommitted_ = false;       ///< since the user came to the list, or last chose from it
   bool wasEditable_ = true;
+  bool needsConfirmation_ = false;
 };
