@@ -33,6 +33,7 @@ void CFdtCustomComboBoxControl::ApplyValue(const XmlNode& data) {
 
 void CFdtCustomComboBoxControl::OnChosen(bool fromList) {
   isCommitted_ = false;
+  isChosen_ = true;
   fromList ? CommitSelection() : UpdateStatus();
 }
 
@@ -46,8 +47,10 @@ void CFdtCustomComboBoxControl::OnKillFocus(Gui::FocusLoss why) {
 void CFdtCustomComboBoxControl::CommitSelection() {
   const bool hasValue = valueIndex_ || modified_;
   if (!IsEditable() || !hasValue) return DropUncommittedChoice();
+  // An entry that failed and could not be read back stays on show, and must be able to start again.
+  const bool isRetry = std::exchange(isChosen_, false) && needsConfirmation_ && !available_;
   // The way back to the reported value counts too, while the report is older than the last commit.
-  if (IsModified() || HasUncommittedChoice()) {
+  if (IsModified() || HasUncommittedChoice() || isRetry) {
     isCommitted_ = true;
     restoreIndex_ = list_.Selection();
     SendSelection();
@@ -56,6 +59,7 @@ void CFdtCustomComboBoxControl::CommitSelection() {
 }
 
 void CFdtCustomComboBoxControl::DropUncommittedChoice() {
+  isChosen_ = false;
   if (!HasUncommittedChoice()) return;
   list_.Select(restoreIndex_);
   UpdateStatus();

@@ -27,6 +27,7 @@ class CFdtCustomComboBoxControl final : public CFdtComboBoxControl {
   std::optional<int> valueIndex_;  ///< if the last control data had a value; -1 for one that is no choice
   int restoreIndex_ = -1;          ///< what was last reported or committed
   bool isCommitted_ = false;       ///< since the user came to the list, or last chose from it
+  bool isChosen_ = false;          ///< he has chosen an entry, and that is neither committed nor taken back
   bool wasEditable_ = true;
   bool needsConfirmation_ = false;
 };
