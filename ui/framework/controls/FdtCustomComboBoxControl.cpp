@@ -28,7 +28,9 @@ void CFdtCustomComboBoxControl::ApplyValue(const XmlNode& data) {
   const int chosen = uncommitted ? choices_.SelectByTag(*uncommitted) : -1;
   const int index = chosen >= 0 ? chosen : restoreIndex_;
   // Selecting again would move the mark in an open list away from under the mouse.
-  if (index != list_.Selection()) list_.Select(index);
+  if (index == list_.Selection()) return;
+  list_.Select(index);
+  isChosen_ = false;
 }
 
 void CFdtCustomComboBoxControl::OnChosen(bool fromList) {
