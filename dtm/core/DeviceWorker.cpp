@@ -204,10 +204,12 @@ bool CDeviceWorker::CheckIdentityIfNeeded() {
   access_.KeepToLink(link);
   if (identity_ == Identity::NotChecked) CheckDeviceIdentity();
   COnlineConsistencyService& consistency = model_.GetOnlineConsistencyService();
-  if (identity_ == Identity::Expected && !consistency.IsEnabled()) {
+  if (identity_ == Identity::Expected && consistency.IsRunDue()) {
     model_.GetUIService().NotifyDescriptionBuilder(kValueAgeWhileReadingAll);
-    if (!consistency.CreateConsistentOnlineDataSet()) identity_ = Identity::NotChecked;
+    const bool succeeded = consistency.CreateConsistentOnlineDataSet();
     model_.GetUIService().NotifyDescriptionBuilder(kValueAge);
+    if (!succeeded) MoveToLink(access_.GetLink());  // it may be that the connection was lost
+    if (!succeeded && consistency.IsRunDue()) identity_ = Identity::NotChecked;
   }
   EndIdentityCheck();
   return identity_ == Identity::Expected;

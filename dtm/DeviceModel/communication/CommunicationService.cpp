@@ -135,17 +135,21 @@ void CCommunicationService::SetIsCommunicating(bool communicating) noexcept {
   }
 }
 
+bool CCommunicationService::IsAnswerTooShort(const CBaseException& failure) {
+  constexpr std::uint16_t kTooShort = 555;
+  return failure.GetErrorCode() == kTooShort;
+}
+
 void CCommunicationService::ReportLostExchange(const CBaseException& failure) {
   services_.GetLogger().Log(Error, kSynchronizerError, failure.Format(u"%s %m %d"));
-  constexpr std::uint16_t kTooShort = 555;
-  const bool isShort = failure.GetErrorCode() == kTooShort;
-  if (notification_)
-    notification_->SignalError(GetText(isShort ? u"DEVICE_ANSWER_TOO_SHORT" : u"DEVICE_COMMUNICATION_ERROR"));
+  const Text key = IsAnswerTooShort(failure) ? u"DEVICE_ANSWER_TOO_SHORT" : u"DEVICE_COMMUNICATION_ERROR";
+  if (notification_) notification_->SignalError(GetText(key));
 }
 
 void CCommunicationService::SignalSyncronizerCommunicationError(const CBaseException& failure) {
   ReportLostExchange(failure);
   optimizer_.Reset();
   SetIsCommunicating(false);
+  if (IsAnswerTooShort(failure)) failure.Rethrow(Here());
   throw CBaseException::WithDescription(Here(), kSynchronizerError);
 }

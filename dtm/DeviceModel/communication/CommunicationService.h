@@ -22,7 +22,7 @@ class CCommunicationService {
 
   // These work on the selected store, and take the id of a whole record too. What the parameter's handling excludes
   // does nothing. False when the device refused, which the user is told, or sent no value. Any other failure is logged,
-  // shown to the user, makes every read needed again, and is thrown.
+  // shown to the user, makes every read needed again, and is thrown: see IsAnswerTooShort.
 
   bool ReadParameter(ParameterId id);
   /// May read the parameters that depend on this one afterwards; the result does not tell of these.
@@ -31,6 +31,10 @@ class CCommunicationService {
   CCommandSelector& GetCommandSelector() { return selector_; }
   CCommandAssembler& GetCommandAssembler() { return assembler_; }
   CCommunicationOptimizer& GetCommunicationOptimizer() { return optimizer_; }
+  /// Such a failure concerns the one object, and whoever shows values goes on with the others. After any other the
+  /// device may answer for none.
+  static bool IsAnswerTooShort(const CBaseException& failure);
+
   /// Runs the methods around reads and writes. Without it there are none.
   void SetOperations(IOperations* methods) { methods_ = methods; }
 
@@ -50,7 +54,8 @@ class CCommunicationService {
   void SetIsCommunicating(bool communicating) noexcept;
   /// Logs that the bus access gave up an exchange, and tells the user.
   void ReportLostExchange(const CBaseException& failure);
-  /// Ends such an exchange: reports it, makes every read needed again and throws code 512.
+  /// Ends such an exchange: reports it, makes every read needed again and throws; code 512 unless the answer was too
+  /// short.
   [[noreturn]] void SignalSyncronizerCommunicationError(const CBaseException& failure);
 
   IDTMNotification* notification_;

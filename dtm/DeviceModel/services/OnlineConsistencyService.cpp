@@ -12,14 +12,15 @@ bool COnlineConsistencyService::CreateConsistentOnlineDataSet(bool readAll) noex
   bool succeeded = false;
   try {
     succeeded = !cancelRequested_ && ReadParameters(readAll);
-    if (succeeded) onlineStore_.NotifyUpdaters(true);
   } catch (...) {
     LogCaughtException();
     succeeded = false;
   }
   if (!succeeded) communication_.GetCommunicationOptimizer().Reset();
   State reading = State::Reading;
-  state_.compare_exchange_strong(reading, succeeded ? State::Consistent : State::Inconsistent);
+  state_.compare_exchange_strong(reading, succeeded          ? State::Consistent
+                                          : cancelRequested_ ? State::Inconsistent
+                                                             : State::Failed);
 
   controls_.NotifyAll(UpdateKind::kConsistencyProgress, u"100");
   notification_.SignalProgress({}, 100, true);
@@ -30,8 +31,8 @@ bool COnlineConsistencyService::CreateConsistentOnlineDataSet(bool readAll) noex
   return succeeded;
 }
 
-/// False when it was canceled. A value that the device refuses does not count: the user has been told, and everything
-/// else can be worked with all the same.
+/// False when it was canceled, or an answer was of no use. A value that the device refuses does not count: the user has
+/// been told, and everything else can be worked with all the same.
 bool COnlineConsistencyService::ReadParameters(bool readAll) {
   notification_.SignalProgress({}, 0, true);
   controls_.NotifyAll(UpdateKind::kConsistencyStarted, {});
@@ -40,12 +41,19 @@ bool COnlineConsistencyService::ReadParameters(bool readAll) {
   std::vector<ParameterId> due =
       readAll ? onlineStore_.GetReadableParameterIds() : onlineStore_.GetParameterIdsWithUpdaters();
   std::erase_if(due, [this](ParameterId id) { return !communication_.GetCommunicationOptimizer().IsReadNeeded(id); });
+  bool succeeded = true;
   for (std::size_t i = 0; i < due.size(); ++i) {
     if (cancelRequested_) return false;
-    communication_.ReadParameter(due[i]);
+    try {
+      communication_.ReadParameter(due[i]);
+    } catch (...) {
+      succeeded = false;
+      if (!CCommunicationService::IsAnswerTooShort(CaughtException())) break;
+    }
     const auto percent = static_cast<std::uint16_t>((i + 1) * 100 / due.size());
     notification_.SignalProgress(GetText(u"ONLINE_CONSISTENCY_LOADING"), percent, true);
     controls_.NotifyAll(UpdateKind::kConsistencyProgress, CConversions::ToString(std::uint32_t{percent}));
   }
-  return true;
+  onlineStore_.NotifyUpdaters(true);
+  return succeeded;
 }

@@ -16,7 +16,8 @@ class COnlineConsistencyService {
       : communication_(communication), onlineStore_(onlineStore), notification_(notification), controls_(controls) {}
 
   /// The online store must be selected. Reads the values that have updaters, or all readable ones. Enabled afterwards
-  /// when the device answered for them all and nobody called Disable meanwhile. Never throws.
+  /// when the device answered for them all and nobody called Disable meanwhile. Ends at a value without any answer: a
+  /// device that has fallen silent would hold the user up with each of them. Never throws.
   bool CreateConsistentOnlineDataSet(bool readAll = false) noexcept;
   /// Ends the run before its next value; when there is none, the next one before its first.
   void RequestCancel() { cancelRequested_ = true; }
@@ -27,9 +28,17 @@ class COnlineConsistencyService {
   bool IsEnabled() const { return state_ == State::Consistent; }
   void Enable() { state_ = State::Consistent; }
   void Disable() { state_ = State::Inconsistent; }
+  /// Whether a run should come before other work. One that failed is not made again for that: it would fail each time,
+  /// and nothing else would ever be done.
+  bool IsRunDue() const { return state_ == State::Inconsistent; }
+  /// Somebody new wants the values: a run that failed is due again.
+  void ForgetFailure() {
+    State failed = State::Failed;
+    state_.compare_exchange_strong(failed, State::Inconsistent);
+  }
 
  private:
-  enum class State { Inconsistent, Reading, Consistent };
+  enum class State { Inconsistent, Reading, Consistent, Failed };
 
   bool ReadParameters(bool readAll);
 

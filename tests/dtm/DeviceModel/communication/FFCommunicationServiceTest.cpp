@@ -91,14 +91,18 @@ TEST_F(FFCommunicationServiceTest, FailsWithoutAUsableAnswer) {
   const auto answerShort = [&](std::size_t bytes) {
     Treat(u"2002", {.kind = StandIn::Treatment::AnswerShort, .bytes = bytes});
   };
-  const std::pair<std::function<void()>, Text> kCases[] = {{[&] { answerShort(31); }, u"##DEVICE_ANSWER_TOO_SHORT"},
-                                                           {[&] { Lose(u"2002"); }, u"no answer"}};
-  for (const auto& [prepare, message] : kCases) {
+  const struct {
+    std::function<void()> prepare;
+    Text message;
+    Text failure;
+  } kCases[] = {{[&] { answerShort(31); }, u"##DEVICE_ANSWER_TOO_SHORT", u"555 31 bytes instead of 32"},
+                {[&] { Lose(u"2002"); }, u"no answer", u"512 "}};
+  for (const auto& [prepare, message, failure] : kCases) {
     prepare();
     frame.errors.clear();
     controls.told.clear();
     communication.GetCommunicationOptimizer().IsReadNeeded(kAddress);
-    EXPECT_EQ(Failure([&] { communication.ReadParameter(kTag); }), u"512 ");
+    EXPECT_EQ(Failure([&] { communication.ReadParameter(kTag); }), failure);
     EXPECT_EQ(frame.errors.front(), message);
     EXPECT_EQ(controls.told.back(), u"all 1 <DTMInfo isCommunicating='0' />");
     EXPECT_TRUE(communication.GetCommunicationOptimizer().IsReadNeeded(kAddress));

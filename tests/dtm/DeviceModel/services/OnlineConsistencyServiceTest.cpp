@@ -73,6 +73,16 @@ TEST_F(OnlineConsistencyServiceTest, OneRefusedValueDoesNotKeepTheUserFromTheOth
   EXPECT_TRUE(consistency.IsEnabled());
 }
 
+TEST_F(OnlineConsistencyServiceTest, ReadsOnBehindAnAnswerThatIsTooShort) {
+  Treat(u"2102", {.kind = StandIn::Treatment::AnswerShort, .bytes = 1});
+  EXPECT_THAT(Run(), Contains(u"all 142 error"));
+  EXPECT_THAT(Accesses(), SizeIs(8));
+  EXPECT_FALSE(consistency.IsEnabled());
+  EXPECT_FALSE(consistency.IsRunDue()) << "it would fail again";
+  consistency.ForgetFailure();
+  EXPECT_TRUE(consistency.IsRunDue());
+}
+
 TEST_F(OnlineConsistencyServiceTest, DoesNotClaimWhatItDidNotRead) {
   Lose(u"2102");
   EXPECT_THAT(Run(), Contains(u"all 142 error"));
