@@ -51,15 +51,23 @@ CommandRequest MakeRequest(CDevice& device, Outstanding owed, std::function<void
   return {.run = run, .end = AtEnd(end), .onCanceled = [outstanding] { *outstanding = {}; }};
 }
 
+/// What comes next does so however the read ends.
 CommandRequest MakeViewRequest(
     CDevice& device, const Text& name, std::function<void()> next = [] {}) {
-  CFFViewService& views = device.model.GetViewService();
   Outstanding owed;
-  for (const CFFCommand& read : views.GetReads(name)) owed.values.push_back(&read);
-  const auto read = [=, &device, &views](Outstanding& outstanding) {
-    views.ReadView(name, [&](const CFFCommand& done) { std::erase(outstanding.values, &done); });
-    GiveUp(device, std::exchange(outstanding, {}));  // what comes next must not build on old values
-    next();
+  for (const CFFCommand& read : device.model.GetViewService().GetReads(name)) owed.values.push_back(&read);
+  const auto read = [=, &device](Outstanding& outstanding) {
+    const auto end = AtEnd([&] {
+      GiveUp(device, std::exchange(outstanding, {}));  // what comes next must not build on old values
+      next();
+    });
+    for (const CFFCommand& due : device.model.GetViewService().GetReads(name)) {
+      try {
+        if (device.model.GetCommunicationService().ExecuteCommand(due)) std::erase(outstanding.values, &due);
+      } catch (const CBaseException& failure) {
+        if (!CCommunicationService::IsAnswerTooShort(failure)) throw;
+      }
+    }
   };
   return MakeRequest(device, std::move(owed), read);
 }

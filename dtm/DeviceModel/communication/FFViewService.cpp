@@ -9,14 +9,10 @@ std::span<const CFFCommand> CFFViewService::GetReads(const Text& name) const {
   return view != views_.end() ? view->reads : std::span<const CFFCommand>();
 }
 
-bool CFFViewService::ReadView(const Text& name, const std::function<void(const CFFCommand&)>& onRead) {
+bool CFFViewService::ReadView(const Text& name) {
   bool succeeded = true;
   for (const CFFCommand& read : GetReads(name)) {
-    if (!communication_.ExecuteCommand(read)) {
-      succeeded = false;
-    } else if (onRead) {
-      onRead(read);
-    }
+    if (!communication_.ExecuteCommand(read)) succeeded = false;
   }
   return succeeded;
 }

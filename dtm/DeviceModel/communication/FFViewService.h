@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <span>
 
 #include "dtm/DeviceModel/IDeviceTables.h"
@@ -15,9 +14,8 @@ class CFFViewService {
       : communication_(communication), views_(std::move(views)) {}
 
   /// Brings the values of a view to the selected store. Does nothing for an unknown name. False when the device refused
-  /// one of its objects: the others are read all the same. What else goes wrong is thrown, and ends it there. The
-  /// callback gets each read that has brought its values.
-  bool ReadView(const Text& name, const std::function<void(const CFFCommand&)>& onRead = {});
+  /// one of its objects: the others are read all the same. What else goes wrong is thrown, and ends it there.
+  bool ReadView(const Text& name);
   /// None for an unknown name.
   std::span<const CFFCommand> GetReads(const Text& name) const;
 
