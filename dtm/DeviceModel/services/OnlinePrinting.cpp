@@ -38,17 +38,18 @@ bool UploadParametersForOnlinePrinting(const CDocumentSection& section, CCommuni
   AppendParameters(section, ids);
   std::set<const CFFCommand*> reads;  // each brings all values of its object
   bool complete = true;
-  try {
-    for (const ParameterId id : ids) {
-      const CFFCommand* read = communication.GetCommandSelector().FindCommand(id, CFFCommand::Read);
-      if (!read || !reads.insert(read).second) continue;
-      if (canceled.stop_requested() || !IsCommunicationState(status.GetState())) return false;
+  for (const ParameterId id : ids) {
+    const CFFCommand* read = communication.GetCommandSelector().FindCommand(id, CFFCommand::Read);
+    if (!read || !reads.insert(read).second) continue;
+    if (canceled.stop_requested() || !IsCommunicationState(status.GetState())) return false;
+    try {
       // Also what a control has asked for: its read comes when the printout is done.
       if (!communication.ReadParameter(id)) complete = false;
+    } catch (...) {
+      LogCaughtException();
+      complete = false;
+      if (!CCommunicationService::IsAnswerTooShort(CaughtException())) break;  // the device may be gone
     }
-    return complete;
-  } catch (...) {
-    LogCaughtException();  // the device may be gone: no further reads
-    return false;
   }
+  return complete;
 }

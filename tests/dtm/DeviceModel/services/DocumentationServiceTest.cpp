@@ -147,15 +147,19 @@ TEST_F(DocumentationServiceTest, TellsThatTheDeviceDidNotGiveAllValues) {
   AddItem(EMenuItemKind::View, u"top", {kTag, kEnable, kState});
   menus.EndMenuItem();
   Set(online, kTag, u"known");
-  Refuse(u"2002");
   const Text printed =
       u"T1(top(tag_desc_label=known; SEGMENT_ENABLE_Label=SEGMENT_ENABLE_1_EnumDescr; "
       u"FD_STATUS_Label=FD_STATUS_2_EnumDescr; ))";
-  EXPECT_EQ(Outline(documentation.GetDocumentation(Request(3, true))), printed);
-  EXPECT_THAT(Accesses(), SizeIs(3));
-  EXPECT_EQ(frame.errors.back(), u"ERROR_UPLOAD_PRINT");
+  using StandIn::Treatment;
+  for (const Treatment& treatment :
+       {Treatment{.kind = Treatment::Refuse, .error = {6, 5}}, {.kind = Treatment::AnswerShort, .bytes = 1}}) {
+    Treat(u"2002", treatment);
+    EXPECT_EQ(Outline(documentation.GetDocumentation(Request(3, true))), printed);
+    EXPECT_THAT(Accesses(), SizeIs(3));
+    EXPECT_EQ(frame.errors.back(), u"ERROR_UPLOAD_PRINT");
+    frame.errors.clear();
+  }
 
-  frame.errors.clear();
   Lose(u"2002");
   EXPECT_EQ(Outline(documentation.GetDocumentation(Request(3, true))), printed);
   EXPECT_THAT(Accesses(), SizeIs(1)) << "the device may be gone";
