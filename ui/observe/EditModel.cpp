@@ -27,6 +27,7 @@ void CEditModel::Start() {
 
   controller.RegisterView(kTraceViewId, std::make_unique<CSegmentTraceViewDialog>(*this, kTraceViewId));
   controller.ActivateView(kTraceViewId);
+  GetTraceView()->GetHwnd().SetFocus();  // F1 works from the start; the first list follows once it can be used
   controller.UpdateEditStatesOfAllViews();
   if (IsNeeded(u"IsIdentityCheckNeeded")) Send(EditSession::kOpen);
 }

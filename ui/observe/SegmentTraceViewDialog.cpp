@@ -62,6 +62,9 @@ void CSegmentTraceViewDialog::OnDataAvailable(const Text& parameterId) {
 void CSegmentTraceViewDialog::UpdateEditStates() {
   const bool isAllowed = controller_.IsWriteAllowed();
   for (const auto& page : pages_) page->EnablePage(isAllowed);
+  if (!window_.HasFocus()) return;
+  const std::vector<Gui::Window> stops = pages_[tabs_.Selection()]->GetHwnd().TabStops();
+  if (!stops.empty()) stops.front().SetFocus();
 }
 
 void CSegmentTraceViewDialog::UpdateTexts() {

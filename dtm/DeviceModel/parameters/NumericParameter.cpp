@@ -52,8 +52,10 @@ bool CNumericParameter::CheckValidity(Text& message) const {
     return false;
   }
   const double raw = GetValueWrapper().GetDouble();
-  if (!GetType().Holds(raw) || !IsInRange(raw)) {  // a device may send what is no number
-    message = GetOutOfRangeText();
+  const bool isNumber = GetType().Holds(raw);  // a device may send what is none
+  if (!isNumber || !IsInRange(raw)) {
+    const bool isMeasured = GetParameterHandling() == ParameterHandlingRead;
+    message = isMeasured && !isNumber ? GetText(u"DEVICE_SENT_NO_NUMBER") : GetOutOfRangeText();
     return false;
   }
   return CPrimitiveParameter::CheckValidity(message);

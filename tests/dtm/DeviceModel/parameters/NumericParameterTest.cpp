@@ -138,7 +138,12 @@ TEST_F(NumericParameterTest, ShowsWhatIsNoNumberBySigns) {
     const auto* bytes = reinterpret_cast<const std::uint8_t*>(&value);
     parameter.SetRawValue({bytes, sizeof(value)});
     EXPECT_EQ(parameter.GetEngineeringValue(), shown);
+    parameter.EditOptions().handling = ParameterHandlingBoth;
     EXPECT_FALSE(parameter.CheckValidity(message));
+    EXPECT_EQ(message, u"-3.40282e+38 to 3.40282e+38");
+    parameter.EditOptions().handling = ParameterHandlingRead;
+    EXPECT_FALSE(parameter.CheckValidity(message));
+    EXPECT_EQ(message, u"##DEVICE_SENT_NO_NUMBER") << "nobody can enter another";
   }
 }
 
