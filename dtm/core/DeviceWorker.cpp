@@ -208,8 +208,10 @@ bool CDeviceWorker::CheckIdentityIfNeeded() {
     model_.GetUIService().NotifyDescriptionBuilder(kValueAgeWhileReadingAll);
     const bool succeeded = consistency.CreateConsistentOnlineDataSet();
     model_.GetUIService().NotifyDescriptionBuilder(kValueAge);
-    if (!succeeded) MoveToLink(access_.GetLink());  // it may be that the connection was lost
-    if (!succeeded && consistency.IsRunDue()) identity_ = Identity::NotChecked;
+    if (!succeeded) {
+      MoveToLink(access_.GetLink());  // the connection may be lost
+      if (consistency.IsRunDue()) identity_ = Identity::NotChecked;
+    }
   }
   EndIdentityCheck();
   return identity_ == Identity::Expected;
@@ -255,7 +257,9 @@ void CDeviceWorker::CancelIdentityCheck() {
 bool CDeviceWorker::IsOnlineStoreConsistent() {
   const CAutoLock lock(lock_);
   MoveToLink(access_.GetLink());
-  return model_.GetOnlineConsistencyService().IsEnabled();
+  COnlineConsistencyService& consistency = model_.GetOnlineConsistencyService();
+  consistency.ForgetFailure();
+  return consistency.IsEnabled();
 }
 
 void CDeviceWorker::OnOnlineStoreComplete() {

@@ -76,8 +76,9 @@ class CDeviceWorker {
 
   /// Whether the connected device is the expected one: the first work over each connection looks, and then brings the
   /// online store in line with the device. The user is told of another device, and the connection is closed. The rest
-  /// of the request gets no other connection. The user is told once of a device that was the expected one and no longer
-  /// answers: from then on each work looks for it without a word. On the worker.
+  /// of the request gets no other connection. Values that could not be read are no reason to hold up the work: the next
+  /// session that is opened has them read again. The user is told once of a device that was the expected one and no
+  /// longer answers: from then on each work looks for it without a word. On the worker.
   bool CheckIdentityIfNeeded();
   /// The same for a control's session, but without looking for a lost device: controls open their sessions anew after
   /// an attempt to connect, which would never end.
@@ -88,7 +89,8 @@ class CDeviceWorker {
   void CancelIdentityCheck();
   /// Whether it has not succeeded yet. A failure is forgotten, so that the next work looks again.
   bool IsIdentityCheckNeeded();
-  /// Whether the online store is in line with the device behind the present connection.
+  /// Whether the online store is in line with the device behind the present connection. A read that failed is forgotten
+  /// too: who asks will wait for the next one, even if there was no room in the queue for his session.
   bool IsOnlineStoreConsistent();
   /// A transfer has brought it in line. On the worker.
   void OnOnlineStoreComplete();
