@@ -28,7 +28,9 @@ void CEditModel::UpdateUI(std::int32_t kind, const Text& text) try {
       awaitsNavigationStatus_ = false;
       return controller.RefreshViewState(controller.GetActiveViewId());
     case UpdateKind::kDeviceStatus:
-      return ShowDeviceStatus(text);
+      ShowDeviceStatus(text);
+      if (!isDtmOnline_) WithdrawDeviceStatus();  // the connection broke during the read
+      return;
     case UpdateKind::kDownloadEnded:
       // No notification tells of the segments' tags that it has written.
       if (text == u"Success" && HasOldCaptions()) return RebuildFrame();
