@@ -27,7 +27,7 @@ void CEditModel::Start() {
 
   controller.RegisterView(kTraceViewId, std::make_unique<CSegmentTraceViewDialog>(*this, kTraceViewId));
   controller.ActivateView(kTraceViewId);
-  GetTraceView()->GetHwnd().SetFocus();  // F1 works from the start; the first list follows once it can be used
+  GetTraceView()->GetHwnd().SetFocus();  // which hands it on to its first list
   controller.UpdateEditStatesOfAllViews();
   if (IsNeeded(u"IsIdentityCheckNeeded")) Send(EditSession::kOpen);
 }

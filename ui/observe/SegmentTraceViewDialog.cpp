@@ -61,10 +61,13 @@ void CSegmentTraceViewDialog::OnDataAvailable(const Text& parameterId) {
 
 void CSegmentTraceViewDialog::UpdateEditStates() {
   const bool isAllowed = controller_.IsWriteAllowed();
+  const bool hadFocus = static_cast<bool>(window_.FocusedWindow());
   for (const auto& page : pages_) page->EnablePage(isAllowed);
-  if (!window_.HasFocus()) return;
+  // While the lists are disabled the view stands in for them, so that F1 works.
+  if (hadFocus && !window_.FocusedWindow()) window_.SetFocus();
+  if (!isAllowed || !window_.HasFocus()) return;
   const std::vector<Gui::Window> stops = pages_[tabs_.Selection()]->GetHwnd().TabStops();
-  if (!stops.empty()) stops.front().SetFocus();
+  if (!stops.empty()) stops.front().SetFocus();  // there are none behind another control
 }
 
 void CSegmentTraceViewDialog::UpdateTexts() {
