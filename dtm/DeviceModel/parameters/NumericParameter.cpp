@@ -5,6 +5,7 @@
 
 #include "dtm/foundation/Conversions.h"
 #include "dtm/foundation/LanguageSupport.h"
+#include "platform/text/Format.h"
 
 CNumericParameter::CNumericParameter(ParameterId id, Text name, CVirtualMemory& store, EValueType type)
     : CPrimitiveParameter(id, std::move(name), store, type) {}
@@ -52,10 +53,8 @@ bool CNumericParameter::CheckValidity(Text& message) const {
     return false;
   }
   const double raw = GetValueWrapper().GetDouble();
-  const bool isNumber = GetType().Holds(raw);  // a device may send what is none
-  if (!isNumber || !IsInRange(raw)) {
-    const bool isMeasured = GetParameterHandling() == ParameterHandlingRead;
-    message = isMeasured && !isNumber ? GetText(u"DEVICE_SENT_NO_NUMBER") : GetOutOfRangeText();
+  if (!GetType().Holds(raw) || !IsInRange(raw)) {
+    message = IsMeasured() && !std::isfinite(raw) ? GetText(u"MEASURED_VALUE_IS_NO_NUMBER") : GetOutOfRangeText();
     return false;
   }
   return CPrimitiveParameter::CheckValidity(message);
@@ -96,6 +95,8 @@ Text CNumericParameter::GetBoundText(std::size_t range, bool upper) const {
 Text CNumericParameter::GetOutOfRangeText() const {
   const CNumericRange range = GetOptions().ranges.empty() ? CNumericRange() : GetOptions().ranges.front();
   const double scale = GetOptions().scalingFactor;
-  return FormatOutOfRangeText(scale * std::max(range.minimum, GetType().minimum),
-                              scale * std::min(range.maximum, GetType().maximum));
+  const double minimum = scale * std::max(range.minimum, GetType().minimum);
+  const double maximum = scale * std::min(range.maximum, GetType().maximum);
+  if (IsMeasured()) return Format(GetText(u"MEASURED_VALUE_OUT_OF_RANGE"), minimum, maximum);
+  return FormatOutOfRangeText(minimum, maximum);
 }

@@ -28,6 +28,8 @@ class CNumericParameter final : public CPrimitiveParameter {
 
  private:
   bool SetEngineeringValue(double value, Text& message);
+  /// Comes from the device alone: nobody can be asked to enter another.
+  bool IsMeasured() const { return GetParameterHandling() == ParameterHandlingRead; }
   Text FormatEngineeringValue(double value) const;
   Text GetBoundText(std::size_t range, bool upper) const;
   Text GetOutOfRangeText() const;

@@ -13,6 +13,7 @@ class NumericParameterTest : public testing::Test {
  protected:
   NumericParameterTest() {
     GetLanguageSupport().SetText(u"EDMERROR_ENGINEERING_VALUE_OUT_OF_RANGE", u"%g to %g");
+    GetLanguageSupport().SetText(u"MEASURED_VALUE_OUT_OF_RANGE", u"not in %g to %g");
     GetLanguageSupport().SetText(u"EDMERROR_INVALID_NUMBER_FORMAT", u"no number");
   }
   ~NumericParameterTest() override { GetLanguageSupport().Clear(); }
@@ -77,6 +78,10 @@ TEST_F(NumericParameterTest, StoresButReportsAValueOutsideItsRanges) {
   message = {};
   EXPECT_FALSE(parameter.CheckValidity(message));
   EXPECT_EQ(message, u"0 to 10");
+  parameter.EditOptions().handling = ParameterHandlingRead;
+  EXPECT_FALSE(parameter.CheckValidity(message));
+  EXPECT_EQ(message, u"not in 0 to 10") << "nobody can enter another";
+  parameter.EditOptions().handling = ParameterHandlingBoth;
   EXPECT_FALSE(parameter.SetFromEngineeringValue(u"30.4", message)) << "stored as 30, but typed beyond the range";
   EXPECT_TRUE(parameter.SetFromEngineeringValue(u"30", message));
   for (const auto& [raw, inside] : {std::pair(10.000009, true), {-0.000009, true}, {10.00002, false}, {15, false}}) {
@@ -143,7 +148,7 @@ TEST_F(NumericParameterTest, ShowsWhatIsNoNumberBySigns) {
     EXPECT_EQ(message, u"-3.40282e+38 to 3.40282e+38");
     parameter.EditOptions().handling = ParameterHandlingRead;
     EXPECT_FALSE(parameter.CheckValidity(message));
-    EXPECT_EQ(message, u"##DEVICE_SENT_NO_NUMBER") << "nobody can enter another";
+    EXPECT_EQ(message, u"##MEASURED_VALUE_IS_NO_NUMBER");
   }
 }
 
