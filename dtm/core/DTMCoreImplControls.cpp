@@ -192,7 +192,7 @@ constexpr struct Command {
     {kOpen, true,
      [](CDevice& device, std::int32_t application, const Text&) {
        device.model.GetCommunicationService().GetCommunicationOptimizer().Reset();
-       if (IsOnlineApplication(application)) device.model.GetOnlineConsistencyService().ForgetFailure();
+       if (IsOnlineApplication(application)) device.worker.ForgetFailedRead();
        // Without a way to the device too: the control waits for the result.
        const auto check = [=, &device] {
          if (IsOnlineApplication(application)) device.worker.OpenSession();

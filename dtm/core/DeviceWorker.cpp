@@ -185,9 +185,18 @@ bool CDeviceWorker::RunAlone(const std::function<void()>& work) {
 void CDeviceWorker::MoveToLink(const FFH1Link& link) {
   const CAutoLock lock(lock_);
   if (std::exchange(link_, link) == link) return;
+  ForgetIdentity();
+  model_.GetOnlineConsistencyService().Disable();
+}
+
+void CDeviceWorker::ForgetIdentity() {
   Identity expected = Identity::Expected;  // a failure stays, or the user would hear of it again and again
   identity_.compare_exchange_strong(expected, Identity::NotChecked);
-  model_.GetOnlineConsistencyService().Disable();
+}
+
+void CDeviceWorker::ForgetFailedRead() {
+  // The new session waits for the end of a check or of a read. A transfer that comes first may do without the read.
+  if (model_.GetOnlineConsistencyService().ForgetFailure()) ForgetIdentity();
 }
 
 void CDeviceWorker::OpenSession() {
@@ -206,12 +215,14 @@ bool CDeviceWorker::CheckIdentityIfNeeded() {
   COnlineConsistencyService& consistency = model_.GetOnlineConsistencyService();
   if (identity_ == Identity::Expected && consistency.IsRunDue()) {
     model_.GetUIService().NotifyDescriptionBuilder(kValueAgeWhileReadingAll);
-    const bool succeeded = consistency.CreateConsistentOnlineDataSet();
+    using enum COnlineConsistencyService::Result;
+    const auto result = consistency.CreateConsistentOnlineDataSet();
     model_.GetUIService().NotifyDescriptionBuilder(kValueAge);
-    if (!succeeded) {
-      MoveToLink(access_.GetLink());  // the connection may be lost
-      if (consistency.IsRunDue()) identity_ = Identity::NotChecked;
-    }
+    if (result != Succeeded) MoveToLink(access_.GetLink());  // the connection may be lost
+    // Answers that are too short are also what another device would give.
+    const bool isOther =
+        result == Incomplete && model_.GetIdentificationService().Identify() == Identification::NotExpected;
+    if (result == Canceled || isOther) identity_ = Identity::NotChecked;
   }
   EndIdentityCheck();
   return identity_ == Identity::Expected;
@@ -257,9 +268,8 @@ void CDeviceWorker::CancelIdentityCheck() {
 bool CDeviceWorker::IsOnlineStoreConsistent() {
   const CAutoLock lock(lock_);
   MoveToLink(access_.GetLink());
-  COnlineConsistencyService& consistency = model_.GetOnlineConsistencyService();
-  consistency.ForgetFailure();
-  return consistency.IsEnabled();
+  ForgetFailedRead();
+  return model_.GetOnlineConsistencyService().IsEnabled();
 }
 
 void CDeviceWorker::OnOnlineStoreComplete() {

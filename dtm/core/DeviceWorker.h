@@ -83,6 +83,8 @@ class CDeviceWorker {
   /// The same for a control's session, but without looking for a lost device: controls open their sessions anew after
   /// an attempt to connect, which would never end.
   void OpenSession();
+  /// A session is to be opened: values that could not be read are due again.
+  void ForgetFailedRead();
   /// Work is coming that will need that.
   void ExpectIdentityCheck();
   /// Stops the reading of the online store, which is then due again.
@@ -103,6 +105,7 @@ class CDeviceWorker {
   void Close();
   /// Forgets what is known of the device unless it was learned over this link.
   void MoveToLink(const FFH1Link& link);
+  void ForgetIdentity();
   void CheckDeviceIdentity();
   void EndIdentityCheck();
   void CloseConnection();

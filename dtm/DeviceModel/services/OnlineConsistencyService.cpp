@@ -7,33 +7,34 @@
 #include "dtm/foundation/IDTMNotification.h"
 #include "dtm/foundation/LanguageSupport.h"
 
-bool COnlineConsistencyService::CreateConsistentOnlineDataSet(bool readAll) noexcept {
+COnlineConsistencyService::Result COnlineConsistencyService::CreateConsistentOnlineDataSet(bool readAll) noexcept {
   state_ = State::Reading;
-  bool succeeded = false;
+  Result result = Result::Failed;
   try {
-    succeeded = !cancelRequested_ && ReadParameters(readAll);
+    if (!cancelRequested_) result = ReadParameters(readAll);
   } catch (...) {
     LogCaughtException();
-    succeeded = false;
   }
-  if (!succeeded) communication_.GetCommunicationOptimizer().Reset();
-  State reading = State::Reading;
-  state_.compare_exchange_strong(reading, succeeded          ? State::Consistent
-                                          : cancelRequested_ ? State::Inconsistent
-                                                             : State::Failed);
+  if (result != Result::Succeeded) communication_.GetCommunicationOptimizer().Reset();
+  if (result != Result::Succeeded && cancelRequested_) result = Result::Canceled;
 
   controls_.NotifyAll(UpdateKind::kConsistencyProgress, u"100");
   notification_.SignalProgress({}, 100, true);
-  const char16_t* outcome = succeeded ? u"success" : cancelRequested_ ? u"canceled" : u"error";
+  using End = std::pair<State, const char16_t*>;
+  const auto [state, outcome] = result == Result::Succeeded  ? End(State::Consistent, u"success")
+                                : result == Result::Canceled ? End(State::Inconsistent, u"canceled")
+                                                             : End(State::Failed, u"error");
+  State reading = State::Reading;
+  state_.compare_exchange_strong(reading, state);  // not before: a control that opens meanwhile hears of this end
   controls_.NotifyAll(UpdateKind::kConsistencyEnded, outcome);
   notification_.SignalProgress({}, 100, false);
   cancelRequested_ = false;
-  return succeeded;
+  return result;
 }
 
-/// False when it was canceled, or an answer was of no use. A value that the device refuses does not count: the user has
-/// been told, and everything else can be worked with all the same.
-bool COnlineConsistencyService::ReadParameters(bool readAll) {
+/// A value that the device refuses does not count: the user has been told, and everything else can be worked with all
+/// the same.
+COnlineConsistencyService::Result COnlineConsistencyService::ReadParameters(bool readAll) {
   notification_.SignalProgress({}, 0, true);
   controls_.NotifyAll(UpdateKind::kConsistencyStarted, {});
   controls_.NotifyAll(UpdateKind::kConsistencyProgress, u"0");
@@ -41,19 +42,20 @@ bool COnlineConsistencyService::ReadParameters(bool readAll) {
   std::vector<ParameterId> due =
       readAll ? onlineStore_.GetReadableParameterIds() : onlineStore_.GetParameterIdsWithUpdaters();
   std::erase_if(due, [this](ParameterId id) { return !communication_.GetCommunicationOptimizer().IsReadNeeded(id); });
-  bool succeeded = true;
+  Result result = Result::Succeeded;
   for (std::size_t i = 0; i < due.size(); ++i) {
-    if (cancelRequested_) return false;
+    if (cancelRequested_) return Result::Canceled;
     try {
       communication_.ReadParameter(due[i]);
     } catch (...) {
-      succeeded = false;
-      if (!CCommunicationService::IsAnswerTooShort(CaughtException())) break;
+      const bool isShort = CCommunicationService::IsAnswerTooShort(CaughtException());
+      result = isShort ? Result::Incomplete : Result::Failed;
+      if (!isShort) break;
     }
     const auto percent = static_cast<std::uint16_t>((i + 1) * 100 / due.size());
     notification_.SignalProgress(GetText(u"ONLINE_CONSISTENCY_LOADING"), percent, true);
     controls_.NotifyAll(UpdateKind::kConsistencyProgress, CConversions::ToString(std::uint32_t{percent}));
   }
   onlineStore_.NotifyUpdaters(true);
-  return succeeded;
+  return result;
 }

@@ -15,10 +15,16 @@ class COnlineConsistencyService {
                             IDTMNotification& notification, IUIManager& controls)
       : communication_(communication), onlineStore_(onlineStore), notification_(notification), controls_(controls) {}
 
+  enum class Result {
+    Succeeded,
+    Incomplete,  ///< some answers were too short
+    Failed,      ///< it ended at a value without an answer: a silent device would hold the user up with each of them
+    Canceled,
+  };
+
   /// The online store must be selected. Reads the values that have updaters, or all readable ones. Enabled afterwards
-  /// when the device answered for them all and nobody called Disable meanwhile. Ends at a value without any answer: a
-  /// device that has fallen silent would hold the user up with each of them. Never throws.
-  bool CreateConsistentOnlineDataSet(bool readAll = false) noexcept;
+  /// when the device answered for them all and nobody called Disable meanwhile. Never throws.
+  Result CreateConsistentOnlineDataSet(bool readAll = false) noexcept;
   /// Ends the run before its next value; when there is none, the next one before its first.
   void RequestCancel() { cancelRequested_ = true; }
   /// There will be no run that the request was meant for.
@@ -31,16 +37,16 @@ class COnlineConsistencyService {
   /// Whether a run should come before other work. One that failed is not made again for that: it would fail each time,
   /// and nothing else would ever be done.
   bool IsRunDue() const { return state_ == State::Inconsistent; }
-  /// Somebody new wants the values: a run that failed is due again.
-  void ForgetFailure() {
+  /// Makes a run that failed due again. False when none has.
+  bool ForgetFailure() {
     State failed = State::Failed;
-    state_.compare_exchange_strong(failed, State::Inconsistent);
+    return state_.compare_exchange_strong(failed, State::Inconsistent);
   }
 
  private:
   enum class State { Inconsistent, Reading, Consistent, Failed };
 
-  bool ReadParameters(bool readAll);
+  Result ReadParameters(bool readAll);
 
   CCommunicationService& communication_;
   const CVirtualMemory& onlineStore_;

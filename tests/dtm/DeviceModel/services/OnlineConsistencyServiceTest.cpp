@@ -13,8 +13,8 @@ struct OnlineConsistencyServiceTest : ConnectedDevice {
   std::vector<Text> Run() {
     controls.told.clear();
     frame.progress = nullptr;
-    const bool succeeded = consistency.CreateConsistentOnlineDataSet();
-    EXPECT_EQ(controls.told.back() == u"all 142 success", succeeded);
+    const auto result = consistency.CreateConsistentOnlineDataSet();
+    EXPECT_EQ(controls.told.back() == u"all 142 success", result == COnlineConsistencyService::Result::Succeeded);
     std::erase_if(controls.told, [](const Text& line) { return line.starts_with(u"all 1 "); });
     return controls.told;
   }
