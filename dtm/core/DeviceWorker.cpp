@@ -219,17 +219,16 @@ bool CDeviceWorker::CheckIdentityIfNeeded() {
     const auto result = consistency.CreateConsistentOnlineDataSet();
     model_.GetUIService().NotifyDescriptionBuilder(kValueAge);
     if (result != Succeeded) MoveToLink(access_.GetLink());  // the connection may be lost
-    // Answers that are too short are also what another device would give.
-    const bool isOther =
-        result == Incomplete && model_.GetIdentificationService().Identify() == Identification::NotExpected;
-    if (result == Canceled || isOther) identity_ = Identity::NotChecked;
+    if (result == Canceled) identity_ = Identity::NotChecked;
+    // Another device would give such answers too.
+    if (result == Incomplete && access_.GetKeptLink() == access_.GetLink()) CheckDeviceIdentity(true);
   }
   EndIdentityCheck();
   return identity_ == Identity::Expected;
 }
 
-void CDeviceWorker::CheckDeviceIdentity() {
-  dtm_.controls.NotifyControl(kOnlineControlProgId, UpdateKind::kIdentityCheckStarted, {});
+void CDeviceWorker::CheckDeviceIdentity(bool again) {
+  if (!again) dtm_.controls.NotifyControl(kOnlineControlProgId, UpdateKind::kIdentityCheckStarted, {});
   Text error;
   const Identification result = model_.GetIdentificationService().Identify(&error);
   const bool isExpected = result == Identification::Expected;
@@ -241,9 +240,12 @@ void CDeviceWorker::CheckDeviceIdentity() {
   } else {
     identity_ = wasExpected_ && result == Identification::NoAnswer ? Identity::Lost : Identity::Failed;
   }
+  if (again && isExpected) return;
   dtm_.controls.NotifyControl(kOnlineControlProgId, UpdateKind::kIdentityCheckEnded, isExpected ? u"1" : u"2");
   if (isExpected || isClosed_) return;
-  CUserDialog(dtm_.frame).ShowDialog(kMessageStop, GetText(u"DTMCOREIMPL_DEVICE_IDENTITY_DLG_TITLE"), error);
+  if (!again || result != Identification::NoAnswer) {
+    CUserDialog(dtm_.frame).ShowDialog(kMessageStop, GetText(u"DTMCOREIMPL_DEVICE_IDENTITY_DLG_TITLE"), error);
+  }
   CloseConnection();
 }
 

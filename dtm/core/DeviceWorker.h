@@ -106,7 +106,8 @@ class CDeviceWorker {
   /// Forgets what is known of the device unless it was learned over this link.
   void MoveToLink(const FFH1Link& link);
   void ForgetIdentity();
-  void CheckDeviceIdentity();
+  /// Again: the user has just been told that the device did not give all values, and hears only of another device.
+  void CheckDeviceIdentity(bool again = false);
   void EndIdentityCheck();
   void CloseConnection();
   void ShutdownThread();
